@@ -33,6 +33,26 @@ std::optional<Bounds> CameraFocusBoundsStorage::WholeBounds()
     return whole;
 }
 
+bool CameraFocusBoundsStorage::HasRoomForLens(Vec3 lens)
+{
+    constexpr float toWalls = 0.4f;
+    const std::optional<Bounds> whole = WholeBounds();
+    if (!whole)
+        return true;
+    const Vec3 min = whole->Min() + Vec3::One * toWalls, max = whole->Max() - Vec3::One * toWalls;
+    return lens.x > min.x && lens.x < max.x && lens.y > min.y && lens.y < max.y && lens.z < max.z;
+}
+
+bool CameraFocusBoundsStorage::IsSeenAlong(Vec3 way, Vec3 lens, const Bounds& whole)
+{
+    const Vec3 min = whole.Min(), max = whole.Max();
+    const bool isInside = lens.z >= min.z;
+    const Vec3 at = lens + way * ((min.z - lens.z) / way.z);
+    const bool isThroughOpenSide =
+        isInside == (way.z < 0) && at.x > min.x && at.x < max.x && at.y > min.y && at.y < max.y;
+    return isThroughOpenSide != isInside;
+}
+
 Vec3 CameraFocusBoundsStorage::GetRandomPositionInBounds(
     Vec3 boundsSizeOffset, float minNormalizedY, float maxNormalizedY)
 {

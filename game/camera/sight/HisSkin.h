@@ -1,5 +1,6 @@
 #pragma once
 #include "game/camera/sight/Scenery.h"
+#include "game/entities/looks/KnownByFront.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ public:
     /// Whether he is before a point.
     bool Hides(Vec3 point) const { return FirstBefore(point) < Unlimited; }
     /// Also where the thing has been moved or turned for the picture.
-    bool HidesFaceOf(const GameEntity& thing) const { return HidesAnyOfFaceOf(thing, 0.8f); }
+    bool HidesFaceOf(const GameEntity& thing) const { return HidesAnyOfFaceOf(thing, KnownByFront::cheek); }
     /// So that it would look like a lump on him.
     bool HidesAnyOfHeadOf(const GameEntity& thing) const { return HidesAnyOfFaceOf(thing, 1.4f); }
     struct Covered

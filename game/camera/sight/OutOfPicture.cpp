@@ -92,6 +92,11 @@ bool OutOfPicture::Holds(const Component& part)
     return false;
 }
 
+bool OutOfPicture::IsLeftBeside(const GameEntity* thing, const Component& part)
+{
+    return !part.GetAbove<Player>() && !(thing && GameEntity::GetFrom(&part) == thing) && !Holds(part);
+}
+
 void OutOfPicture::Add(SceneObject& thing)
 {
     all.push_back({this, &thing});
@@ -102,6 +107,12 @@ void OutOfPicture::Add(SceneObject& thing)
             Renderers::Hide(part, true);
         }
     });
+}
+
+void OutOfPicture::AddPileOf(GameEntity& thing, std::span<const Ref<GameEntity>> subjects)
+{
+    for (GameEntity* one : PileOf(thing, subjects))
+        Add(*one->object);
 }
 
 void OutOfPicture::Draw()

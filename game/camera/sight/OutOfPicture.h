@@ -22,8 +22,12 @@ public:
     static bool IsFreeToy(const SceneObject& toy, std::span<GameEntity* const> subjects);
     /// Whether something is of a thing that stands aside.
     static bool Holds(const Component& part);
+    /// Whether something is in the picture besides him and a thing.
+    static bool IsLeftBeside(const GameEntity* thing, const Component& part);
 
     void Add(SceneObject& thing);
+    /// If that can stand aside.
+    void AddPileOf(GameEntity& thing, std::span<const Ref<GameEntity>> subjects);
     /// For the other cameras, and until the picture is drawn anew.
     void Draw();
     void PutBack();

@@ -7,7 +7,6 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
-#include "game/player/Player.h"
 
 namespace game {
 
@@ -16,10 +15,8 @@ bool HasGroundBelow(const GameEntity& thing, const Bounds& box)
     constexpr float gap = 0.08f;
     const Vec3 foot = box.center + Vec3::Down * (box.extents.y - gap);
     const std::vector<Hit> below = Physics::RaycastAll(foot, Vec3::Down, 2 * gap);
-    return std::ranges::any_of(below, [&](const Hit& hit) {
-        return GameEntity::GetFrom(hit.collider.Get()) != &thing && !hit.collider->GetAbove<Player>() &&
-            !OutOfPicture::Holds(*hit.collider);
-    });
+    return std::ranges::any_of(
+        below, [&](const Hit& hit) { return OutOfPicture::IsLeftBeside(&thing, *hit.collider); });
 }
 
 Bounds DrawnBounds(GameEntity& thing)

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/Game.h"
+#include "game/entities/looks/KnownByFront.h"
 
 namespace game {
 
@@ -10,7 +10,7 @@ Bounds DrawnBounds(GameEntity& thing);
 /// Of what has one.
 std::optional<Bounds> DrawnFace(const GameEntity& thing);
 /// Its middle and a ring around that, so far from it in sizes of the face.
-std::vector<Vec3> SpotsOfDrawnFace(const GameEntity& thing, Vec3 lens, float reach);
+std::vector<Vec3> SpotsOfDrawnFace(const GameEntity& thing, Vec3 lens, float reach = KnownByFront::cheek);
 /// Right below the middle of such a box; he doesn't count.
 bool HasGroundBelow(const GameEntity& thing, const Bounds& box);
 

@@ -9,6 +9,8 @@ namespace game {
 class KnownByFront : public Component
 {
 public:
+    static constexpr float cheek = 0.8f; ///< So many sizes of its face from the middle of that.
+
     float mayLookAside = 25; ///< So many degrees to any side.
     float faceHeight = 0.4f; ///< Of its middle above that of the prop: 1 is where the prop ends.
     float faceAhead = 1;     ///< At the prop's front end; less if something reaches out before it.

@@ -169,11 +169,8 @@ bool HasRoom(std::span<const Ball> bent, std::span<const Ball> usual, const Game
 {
     for (size_t i = 0; i < bent.size(); ++i)
         if (bent[i].middle != usual[i].middle &&
-            std::ranges::any_of(
-                Physics::OverlapSphere(bent[i].middle, bent[i].radius / 2), [held](const Collider* other) {
-                    return !other->GetAbove<Player>() && !OutOfPicture::Holds(*other) &&
-                        !(held && GameEntity::GetFrom(other) == held);
-                }))
+            std::ranges::any_of(Physics::OverlapSphere(bent[i].middle, bent[i].radius / 2),
+                [held](const Collider* other) { return OutOfPicture::IsLeftBeside(held, *other); }))
             return false;
     return true;
 }

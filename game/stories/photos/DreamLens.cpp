@@ -7,6 +7,7 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/photos/DreamFigure.h"
+#include "game/stories/photos/GamePhotoStorage.h"
 
 namespace game {
 
@@ -83,9 +84,9 @@ private:
     /// Half of what the picture shows at a distance of 1.
     Vec2 Reach() const
     {
-        constexpr float width = 1.33f, inner = 0.9f;
+        constexpr float inner = 0.9f;
         const float height = std::tan(fieldOfView / 2 * Radians) * inner;
-        return {height * width, height};
+        return {height * photoAspect, height};
     }
     /// At that distance.
     static Vec3 At(Vec3 way) { return {way.x / std::max(way.z, 0.01f), way.y / std::max(way.z, 0.01f), 0}; }

@@ -93,7 +93,7 @@ private:
             std::ranges::none_of(card->Missions(),
                 [&](const Mission* line) { return line && AsksForIt(*line, furniture, trunk); });
     }
-    /// What he holds right over a table stays there: the apple was by the mug until he took it along.
+    /// What he holds right over a table stays there, so that he doesn't take the apple away from the mug.
     static void LeaveOnTable()
     {
         constexpr float near = 0.2f;

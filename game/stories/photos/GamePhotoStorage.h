@@ -10,6 +10,8 @@ namespace game {
 
 class GameEntity;
 
+constexpr float photoAspect = 1.33f; ///< Their width by their height.
+
 /// A copy of a camera's picture that lasts as long as somebody holds it; none for anything but a 2D texture.
 std::shared_ptr<Texture2D> DevelopPhoto(const Texture* picture);
 

@@ -17,13 +17,14 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/stories/photos/GamePhotoStorage.h"
 
 namespace game {
 
 namespace {
 
-constexpr float pictureWidth = 1.33f; ///< For a height of 1.
-constexpr float inner = 0.9f;         ///< The share of the picture that isn't its edge.
+constexpr float inner = 0.9f;      ///< The share of the picture that isn't its edge.
+constexpr float nearlyAll = 0.97f; ///< Where things may lie.
 
 /// And hasn't been eaten: what is left of it shrinks away.
 bool IsThere(GameEntity& thing)
@@ -195,9 +196,7 @@ void PhotoComposer::ClearAbove(OutOfPicture& aside) const
     const Vec3 over = head->GetCachedBoundsSafely().center + Vec3::Up * (height / 2);
     for (const Collider* collider : Physics::OverlapBox(over, {width, height, width}))
         if (GameEntity* thing = GameEntity::GetFrom(collider); thing && !OutOfPicture::Holds(*thing))
-            for (GameEntity* one :
-                OutOfPicture::PileOf(*thing, Get<GameEntitiesFocusCameraRig>()->gameEntities))
-                aside.Add(*one->object);
+            aside.AddPileOf(*thing, Get<GameEntitiesFocusCameraRig>()->gameEntities);
     aside.Draw();
 }
 
@@ -313,28 +312,9 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
     return eye;
 }
 
-float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) const
+PhotoComposer::Likeness PhotoComposer::LikenessOf(const Eye& eye, bool isLookedAt) const
 {
-    constexpr float largeMan = 0.7f, largeHead = 0.42f, largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10,
-                    edge = 0.97f, enough = 0.3f;
-    const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
-    if (house) {
-        const Vec3 min = house->Min() + Vec3::One * wallMargin, max = house->Max() - Vec3::One * wallMargin;
-        const Vec3 at = eye.position; // Or before it, as it is open toward the usual view.
-        if (at.x < min.x || at.x > max.x || at.y < min.y || at.y > max.y || at.z > max.z)
-            return -Unlimited;
-    }
-    if (isLookedAt && Physics::AnyInSphere(eye.position, 0.3f))
-        return -Unlimited;
-
-    const Vec3 ahead = eye.look * Vec3::Forward;
-    const float aside = std::abs(std::atan2(ahead.x, ahead.z)) * Degrees,
-                pitch = -std::asin(Clamp(ahead.y, -1, 1)) * Degrees;
-    float value = -aside / 250 - std::abs(pitch - usualPitch) / 90 - 6 * ShareOutdoors(eye);
-
-    if (isLookedAt)
-        value -= CutFaces(eye);
-
+    constexpr float largeMan = 0.7f, largeHead = 0.42f;
     const Area headArea = AreaOf(isLookedAt ? PosedHeadBox(eye.position) : HeadBox(), eye);
     Area body = headArea;
     float limbsInside = 0;
@@ -342,21 +322,38 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
         const Area area = AreaOf(limb, eye);
         body = {Min(body.min, area.min), Max(body.max, area.max)};
         if (!isLookedAt || Scenery::IsSeen(limb.center, head, eye.position))
-            limbsInside += area.ShareInside(edge);
+            limbsInside += area.ShareInside(nearlyAll);
     }
     const float size = std::min({body.Length() / largeMan, headArea.Length() / largeHead, 1.0f});
     const float headInside = headArea.ShareInside(inner);
     float known = headInside * headInside * WithTrunk(eye);
     if (gaze)
         known *= Uprightness(eye) * (isLookedAt ? ShareOfHisFace(eye) : PromiseOfFace(eye));
-    value +=
-        size * size * (2.5f * known + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)));
+    return {size,
+        size * size * (2.5f * known + limbsInside / static_cast<float>(std::max<size_t>(limbs.size(), 1)))};
+}
+
+float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) const
+{
+    constexpr float largeThing = 0.15f, tooLarge = 0.75f, usualPitch = 10, enough = 0.3f;
+    if (!CameraFocusBoundsStorage::HasRoomForLens(eye.position) ||
+        (isLookedAt && Physics::AnyInSphere(eye.position, 0.3f)))
+        return -Unlimited;
+
+    const Vec3 ahead = eye.look * Vec3::Forward;
+    const float aside = std::abs(std::atan2(ahead.x, ahead.z)) * Degrees,
+                pitch = -std::asin(Clamp(ahead.y, -1, 1)) * Degrees;
+    float value = -aside / 250 - std::abs(pitch - usualPitch) / 90 - 6 * ShareOutdoors(eye);
+    if (isLookedAt)
+        value -= CutFaces(eye);
+    const Likeness he = LikenessOf(eye, isLookedAt);
+    value += he.worth;
 
     std::vector<float> shares;
     float most = value;
     for (const Thing& thing : things) {
         const Area area = AreaOf(CoreOf(*thing.prop, head->GetCachedBoundsSafely().center), eye);
-        const float inside = area.ShareInside(edge);
+        const float inside = area.ShareInside(nearlyAll);
         shares.push_back(thing.isFar ? 1 : inside * inside * std::min(area.Length() / largeThing, 1.0f));
         most += thing.weight * shares.back() + (&thing == &things.front() ? 1 : 0);
         value -= thing.weight * std::max(area.Length() - tooLarge, 0.0f);
@@ -367,7 +364,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
         if (isLookedAt && shares[i] > 0)
             shares[i] *= ShareSeen(*things[i].prop, eye);
         // Where he is small, not even half a bed makes up for it.
-        value += things[i].weight * shares[i] * (things[i].prop->IsPlaceable() ? 1 : size);
+        value += things[i].weight * shares[i] * (things[i].prop->IsPlaceable() ? 1 : he.size);
         if (i == 0)
             value += std::min(shares[i] / enough, 1.0f); // Rather small with it than large without.
     }
@@ -494,7 +491,7 @@ float PhotoComposer::Broadness(GameEntity& prop, const Eye& eye) const
     std::ranges::sort(sides);
     const Area area = AreaOf(box, eye);
     const auto [width, length] =
-        std::minmax({(area.max.x - area.min.x) * pictureWidth, area.max.y - area.min.y});
+        std::minmax({(area.max.x - area.min.x) * photoAspect, area.max.y - area.min.y});
     return Clamp01(width / std::max(length, 0.01f) / (sides[1] / std::max(sides[2], 0.01f) * enough));
 }
 
@@ -544,17 +541,10 @@ float PhotoComposer::Clutter(const Eye& eye) const
 float PhotoComposer::ShareOutdoors(const Eye& eye) const
 {
     const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
-    if (!house)
-        return 0;
-    const Vec3 min = house->Min(), max = house->Max();
-    const bool isOutside = eye.position.z < min.z;
-    return ShareOfPicture(eye, [&](Vec3 way) {
-        if (isOutside != (way.z > 0))
-            return isOutside;
-        const Vec3 at = eye.position + way * ((min.z - eye.position.z) / way.z);
-        const bool isThroughFront = at.x > min.x && at.x < max.x && at.y > min.y && at.y < max.y;
-        return isThroughFront != isOutside;
-    });
+    return house
+        ? ShareOfPicture(eye,
+              [&](Vec3 way) { return !CameraFocusBoundsStorage::IsSeenAlong(way, eye.position, *house); })
+        : 0;
 }
 
 /// Of ways all over it, each to a distance of 1.
@@ -576,7 +566,7 @@ float PhotoComposer::ShareOfPicture(const Eye& eye, const std::function<bool(Vec
 Vec2 PhotoComposer::Slope() const
 {
     const float height = std::tan(Get<GameEntitiesFocusCameraRig>()->FieldOfView() / 2 * Radians);
-    return {height * pictureWidth, height};
+    return {height * photoAspect, height};
 }
 
 std::optional<Vec2> PhotoComposer::SpotOf(Vec3 point, const Eye& eye) const
@@ -614,7 +604,7 @@ float PhotoComposer::Area::ShareInside(float edge) const
 
 float PhotoComposer::Area::Length() const
 {
-    return std::max((max.x - min.x) * pictureWidth, max.y - min.y) / 2;
+    return std::max((max.x - min.x) * photoAspect, max.y - min.y) / 2;
 }
 
 }

@@ -19,8 +19,7 @@ public:
     using Requires = Classes<GameEntitiesFocusCameraRig>;
 
     Ref<Camera> lens;
-    float wallMargin = 0.4f; ///< Walls, floor and ceiling are never nearer to the lens.
-    int looksPerFrame = 24;  ///< From so many places, as each takes its time.
+    int looksPerFrame = 24; ///< From so many places, as each takes its time.
 
     /// Of the photograph, to compare several moments by. All that show his face and his thing from near, and
     /// free, are alike, and worth more than those from afar, half covered or after he has eaten it, though
@@ -77,6 +76,12 @@ private:
     void ClearAbove(OutOfPicture& aside) const;
     void Propose();
     void Look();
+    /// How large he is in the picture, 1 for large enough, and what he is worth in it.
+    struct Likeness
+    {
+        float size, worth;
+    };
+    Likeness LikenessOf(const Eye& eye, bool isLookedAt) const;
     Bounds HeadBox() const;
     Bounds PosedHeadBox(Vec3 lens) const;
     Eye EyeOf(const View& view) const;
@@ -120,7 +125,7 @@ private:
     float worth = 0;         ///< 3.5 for him at his best, and as much as it weighs for each thing.
     float mostFound = 0;     ///< Since it proposed places to look from.
 
-    DESCRIBE(PhotoComposer, AgentBehaviour<StoryMission>, (lens, wallMargin, looksPerFrame))
+    DESCRIBE(PhotoComposer, AgentBehaviour<StoryMission>, (lens, looksPerFrame))
 };
 
 }

@@ -28,6 +28,7 @@
 #include "game/props/Collectable.h"
 #include "game/stories/photos/ArmsAside.h"
 #include "game/stories/photos/DreamFigure.h"
+#include "game/stories/photos/GamePhotoStorage.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -60,74 +61,85 @@ public:
     }
 
 private:
-    static constexpr float headSize = 0.25f, cheek = 0.8f; ///< So far from the middle of its face.
+    static constexpr float headSize = 0.25f;
     static constexpr std::array sides{Vec3::Zero, Vec3::Right, Vec3::Left, Vec3::Up, Vec3::Down};
 
     void Pose(Camera* camera)
     {
-        const Player* man = Player::Instance();
         const GameEntity* head = PlayerEntities::HisHead();
-        const float share = tripod && tripod->EnabledAndActive() ? tripod->Weight() : 1;
+        const bool isOnTripod = tripod && tripod->EnabledAndActive();
+        const float share = isOnTripod ? tripod->Weight() : 1;
+        man = Player::Instance();
         if (!man || !head || share <= 0 || std::ranges::count(lenses, Ref<Camera>(camera)) == 0)
             return;
         viewer = camera;
-        subjects = SubjectsOf(*camera);
+        lens = camera->transform->Position();
+        subjects = FindSubjects();
         BonusMaterialFxController::DimAll();
-        const Vec3 eye = camera->transform->Position();
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {
-            gaze->LookInto(eye, share);
-            const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye);
-            for (const Vec3 feature : face.features)
-                ClearTheWay(eye, feature, *head);
-            constexpr float cheek = 0.17f;
-            const Quat view = Quat::Look(face.features.back() - eye);
-            for (const Vec3 side : sides)
-                ClearTheWay(eye, face.features.back() + view * side * cheek, *head);
-            for (const Vec3 part : face.bulk) // The mirror hangs through his cap.
-                ClearTheWay(eye, part, *head);
-            if (gaze->capTip)
-                ClearTheWay(eye, gaze->capTip->Position(), *head);
-            faces.push_back({face.features.back(), Vec3::One * headSize});
-            constexpr float crown = 0.35f;
-            if (hatHeight > 0)
-                for (const float height : {hatHeight / 4, hatHeight})
-                    ClearTheWay(eye, face.features.back() + view * Vec3::Up * (crown + height), *head);
+            gaze->LookInto(lens, share);
+            ClearHisFace(*head);
         }
-        if (flash && tripod && tripod->EnabledAndActive())
-            flash->Intensity(flashIntensity * FlashShareAt(Distance(eye, head->transform->Position())) *
+        const float distance = Distance(lens, head->transform->Position());
+        if (flash && isOnTripod)
+            flash->Intensity(flashIntensity * FlashShareAt(distance) *
                 (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
-        if (camera == dreamLens.Get() || (tripod && tripod->EnabledAndActive())) {
-            for (GameEntity* limb : man->Entities().All())
-                if (limb)
-                    ClearTheWay(eye, limb->GetCachedBoundsSafely().center, *limb);
-            for (GameEntity* subject : subjects)
-                if (subject) {
-                    const std::optional<Vec3> foot = PlaceOf(*man, *subject, *camera);
-                    Present(*subject, *camera, !foot);
-                    if (foot)
-                        LayDown(*subject, *foot); // Once it is turned, as it turns about where it lies.
-                }
-            for (GameEntity* held : arms.Move(*man, *camera, subjects, laidDown))
-                if (const std::optional<Vec3> foot = SpotFor(*held, *camera, somebody))
-                    LayDown(*held, *foot);
-            if (gaze)
-                gaze->Crane(eye, HisSkin(*man, eye).FarToCrane());
-            ClearHisBody(*man, *camera);
-            ClearOfHim(*man, *camera);
-            laidDown.clear();
-            for (const GameEntity* subject : subjects)
-                if (const std::optional<Bounds> face = subject ? DrawnFace(*subject) : std::nullopt)
-                    faces.push_back(*face);
-            ClearTheEdge(*camera, Distance(eye, head->transform->Position()));
-            ClearCutFaces(*camera);
+        if (camera == dreamLens.Get() || isOnTripod) {
+            PoseWithSubjects();
+            ClearTheEdge(distance);
+            ClearCutFaces();
             ClearCoins();
             for (const PlayerDummy* copy : Scenes::FindAll<PlayerDummy>())
                 aside.Add(*copy->object); // Nobody wonders which of the two is him.
         }
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             faces.push_back(face.box);
-        ClearTheAir(eye);
+        ClearTheAir();
+    }
+    /// With his cap and his hat.
+    void ClearHisFace(const GameEntity& head)
+    {
+        constexpr float cheek = 0.17f, crown = 0.35f;
+        const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
+        const Vec3 mouth = face.features.back();
+        const Quat view = Quat::Look(mouth - lens);
+        for (const Vec3 feature : face.features)
+            ClearTheWay(feature, head);
+        for (const Vec3 side : sides)
+            ClearTheWay(mouth + view * side * cheek, head);
+        for (const Vec3 part : face.bulk) // The mirror hangs through his cap.
+            ClearTheWay(part, head);
+        if (gaze->capTip)
+            ClearTheWay(gaze->capTip->Position(), head);
+        if (hatHeight > 0)
+            for (const float height : {hatHeight / 4, hatHeight})
+                ClearTheWay(mouth + view * Vec3::Up * (crown + height), head);
+        faces.push_back({mouth, Vec3::One * headSize});
+    }
+    void PoseWithSubjects()
+    {
+        for (GameEntity* limb : man->Entities().All())
+            if (limb)
+                ClearTheWay(limb->GetCachedBoundsSafely().center, *limb);
+        for (GameEntity* subject : subjects)
+            if (subject) {
+                const std::optional<Vec3> foot = PlaceOf(*subject);
+                Present(*subject, !foot);
+                if (foot)
+                    LayDown(*subject, *foot); // Once it is turned, as it turns about where it lies.
+            }
+        for (GameEntity* held : arms.Move(*man, *viewer, subjects, laidDown))
+            if (const std::optional<Vec3> foot = SpotFor(*held, somebody))
+                LayDown(*held, *foot);
+        if (gaze)
+            gaze->Crane(lens, HisSkin(*man, lens).FarToCrane());
+        ClearHisBody();
+        ClearOfHim();
+        laidDown.clear();
+        for (const GameEntity* subject : subjects)
+            if (const std::optional<Bounds> face = subject ? DrawnFace(*subject) : std::nullopt)
+                faces.push_back(*face);
     }
     /// From near it would burn his face out, and from afar he would stay in the dark.
     static float FlashShareAt(float distance)
@@ -135,9 +147,9 @@ private:
         constexpr float usual = 4, most = 2;
         return std::min(distance * distance / (usual * usual), most);
     }
-    std::vector<Ref<GameEntity>> SubjectsOf(const Camera& camera) const
+    std::vector<Ref<GameEntity>> FindSubjects() const
     {
-        if (&camera != dreamLens.Get())
+        if (viewer != dreamLens)
             return tripod ? tripod->gameEntities : std::vector<Ref<GameEntity>>();
         std::vector<Ref<GameEntity>> figures;
         for (const DreamFigure* figure : DreamFigure::All())
@@ -147,43 +159,42 @@ private:
     }
     /// What he lies on is drawn beside him, as a photograph of breakfast in bed needs the apple. So is what
     /// flies, as it would seem to hang there, and what lies far from him; in a dream it may.
-    std::optional<Vec3> PlaceOf(const Player& man, GameEntity& subject, const Camera& camera) const
+    std::optional<Vec3> PlaceOf(GameEntity& subject) const
     {
         if (!subject.GetBelow<GameEntityHashtagStatesAnimator>())
             return std::nullopt;
-        const bool isDream = &camera == dreamLens.Get();
-        if ((!isDream &&
-                (LiesFarFromHim(subject) || IsFlying(man, subject) || IsOnEdge(man, subject, camera))) ||
-            HangsByItsFeet(man, subject, camera))
-            return SpotFor(subject, camera, somebody);
-        return IsHardlySeen(subject, Lens(camera)) ? SpotFor(subject, camera) : std::nullopt;
+        const bool isDream = viewer == dreamLens;
+        if ((!isDream && (LiesFarFromHim(subject) || IsFlying(subject) || IsOnEdge(subject))) ||
+            HangsByItsFeet(subject))
+            return SpotFor(subject, somebody);
+        return IsHardlySeen(subject, lens) ? SpotFor(subject) : std::nullopt;
     }
     /// In his hand, with no room to turn it up there: its face would be in the floor.
-    bool HangsByItsFeet(const Player& man, GameEntity& thing, const Camera& camera) const
+    bool HangsByItsFeet(GameEntity& thing) const
     {
         constexpr float overhead = -0.3f;
         const Ref<KnownByFront> front = thing.Get<KnownByFront>();
-        const std::optional<Vec3> hand = front ? ArmsAside::PalmOn(man, thing) : std::nullopt;
+        const std::optional<Vec3> hand = front ? ArmsAside::PalmOn(*man, thing) : std::nullopt;
         return hand && thing.transform->Up().y < overhead &&
-            !UprightInHand(*front, thing.GetCachedBoundsSafely(), *hand, camera);
+            !UprightInHand(*front, thing.GetCachedBoundsSafely(), *hand);
     }
     /// A cushion that happens to stand seems to fall.
-    static bool IsOnEdge(const Player& man, GameEntity& thing, const Camera& camera)
+    bool IsOnEdge(GameEntity& thing) const
     {
         constexpr float lower = 0.75f;
-        return thing.IsPlaceable() && !thing.Get<KnownByFront>() && !ArmsAside::PalmOn(man, thing) &&
-            ExtentsAtRest(thing, Lens(camera))->y < DrawnBounds(thing).extents.y * lower;
+        return thing.IsPlaceable() && !thing.Get<KnownByFront>() && !ArmsAside::PalmOn(*man, thing) &&
+            ExtentsAtRest(thing)->y < DrawnBounds(thing).extents.y * lower;
     }
-    static bool IsFlying(const Player& man, GameEntity& thing)
+    bool IsFlying(GameEntity& thing) const
     {
         constexpr float fast = 0.5f, slow = 0.15f;
         const Ref<Rigidbody> body = thing.GetBelow<Rigidbody>();
         const float speed = body && !body->Kinematic() ? body->Velocity().Length() : 0;
         return (speed > fast || (speed > slow && !HasGroundBelow(thing, DrawnBounds(thing)))) &&
-            !ArmsAside::PalmOn(man, thing);
+            !ArmsAside::PalmOn(*man, thing);
     }
-    std::optional<Vec3> SpotFor(GameEntity& subject, const Camera& camera, float largest = smallThing,
-        const HisSkin* skin = nullptr) const
+    std::optional<Vec3> SpotFor(
+        GameEntity& subject, float largest = smallThing, const HisSkin* skin = nullptr) const
     {
         constexpr float gap = 0.05f;
         std::vector<Bounds> taken;
@@ -191,14 +202,14 @@ private:
             if (other != &subject)
                 taken.push_back(DrawnBounds(*other));
         const auto isFree = [&](Vec3 way) {
-            const Vec3 point = Lens(camera) + way;
-            return IsInPicture(point, camera) && !(skin && skin->Hides(point)) &&
+            const Vec3 point = lens + way;
+            return IsInPicture(point) && !(skin && skin->Hides(point)) &&
                 std::ranges::none_of(
                     taken, [&](const Bounds& other) { return other.DistanceSquared(point) < gap * gap; });
         };
-        return SpotBesideHim(subject, Lens(camera), isFree, largest, ExtentsAtRest(subject, Lens(camera)));
+        return SpotBesideHim(subject, lens, isFree, largest, ExtentsAtRest(subject));
     }
-    static std::optional<Vec3> ExtentsAtRest(GameEntity& subject, Vec3 lens)
+    std::optional<Vec3> ExtentsAtRest(GameEntity& subject) const
     {
         const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
         if (!animator)
@@ -210,16 +221,16 @@ private:
         look.Rotation(usual);
         return extents;
     }
-    static bool IsInPicture(Vec3 point, const Camera& camera)
+    /// So far from its middle both ways, in heights of it.
+    bool IsInPicture(Vec3 point, Vec2 reach = {0.6f, 0.45f}) const
     {
-        constexpr float halfWidth = 0.6f, halfHeight = 0.45f; // Of its height.
-        const Vec3 at = camera.WorldToViewport(point);
-        return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth && std::abs(at.y - 0.5f) < halfHeight;
+        const Vec3 at = viewer->WorldToViewport(point);
+        return std::abs(at.x - 0.5f) * viewer->Aspect() < reach.x && std::abs(at.y - 0.5f) < reach.y;
     }
     void LayDown(GameEntity& subject, Vec3 foot)
     {
         Transform& look = *subject.GetBelow<GameEntityHashtagStatesAnimator>()->transform;
-        arms.MoveTo(look, look.Position(), AtRest(subject, look, Lens(*viewer) - foot));
+        arms.MoveTo(look, look.Position(), AtRest(subject, look, lens - foot));
         const Bounds box = DrawnBounds(subject);
         look.Position(look.Position() + foot - box.center + Vec3::Up * box.extents.y);
         laidDown.emplace_back(&subject);
@@ -256,27 +267,25 @@ private:
         look.Rotation(usual);
         return best;
     }
-    void Present(GameEntity& subject, const Camera& camera, bool mayBeInHand)
+    void Present(GameEntity& subject, bool mayBeInHand)
     {
         const Bounds box = subject.GetCachedBoundsSafely();
-        const Vec3 eye = camera.transform->Position(), seen = camera.WorldToViewport(box.center);
+        const Vec3 seen = viewer->WorldToViewport(box.center);
         if (seen.z <= 0 || seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1)
             return;
-        const Quat view = Quat::Look(box.center - eye);
+        const Quat view = Quat::Look(box.center - lens);
         const float reach = box.extents.Length() * 0.4f;
         for (const Vec3 side : sides)
-            ClearTheWay(eye, box.center + view * side * reach, subject);
-        for (const Vec3 spot : Scenery::SpotsOfFace(subject, eye))
-            ClearTheWay(eye, spot, subject);
+            ClearTheWay(box.center + view * side * reach, subject);
+        for (const Vec3 spot : Scenery::SpotsOfFace(subject, lens))
+            ClearTheWay(spot, subject);
         faces.push_back({box.center, Vec3::One * headSize});
         if (const Ref<KnownByFront> front = subject.Get<KnownByFront>()) {
-            faces.push_back(front->Face(front->TurnFor(eye)));
-            const Player* man = Player::Instance();
-            const std::optional<Vec3> hand =
-                man && mayBeInHand ? ArmsAside::PalmOn(*man, subject) : std::nullopt;
-            const std::optional<Quat> on = hand ? UprightInHand(*front, box, *hand, camera) : std::nullopt;
+            faces.push_back(front->Face(front->TurnFor(lens)));
+            const std::optional<Vec3> hand = mayBeInHand ? ArmsAside::PalmOn(*man, subject) : std::nullopt;
+            const std::optional<Quat> on = hand ? UprightInHand(*front, box, *hand) : std::nullopt;
             const float bottom = DrawnBounds(subject).Min().y;
-            front->TurnTo(eye, on ? hand : std::nullopt, on.value_or(Quat()));
+            front->TurnTo(lens, on ? hand : std::nullopt, on.value_or(Quat()));
             turned.push_back(front);
             const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
             if (animator && !hand) { // Who lay there would sit in the floor.
@@ -284,30 +293,29 @@ private:
                 look.Position(look.Position() + Vec3::Up * (bottom - DrawnBounds(subject).Min().y));
             }
         } else if (mayBeInHand) {
-            HoldAcross(subject, camera);
+            HoldAcross(subject);
         }
     }
     /// An umbrella that he holds toward the lens or away from it is only a dot: the least turn about his hand
     /// shows it from the side.
-    void HoldAcross(GameEntity& subject, const Camera& camera)
+    void HoldAcross(GameEntity& subject)
     {
         constexpr float fromItsEnd = 0.75f, atItsEnd = 0.8f; // A ball is as round from there.
-        const Player* man = Player::Instance();
-        const std::optional<Vec3> hand = man ? ArmsAside::PalmOn(*man, subject) : std::nullopt;
+        const std::optional<Vec3> hand = ArmsAside::PalmOn(*man, subject);
         const auto animator = subject.GetBelow<GameEntityHashtagStatesAnimator>();
         const Bounds box = subject.GetCachedBoundsSafely();
-        const Vec3 way = hand ? box.center - *hand : Vec3::Zero,
-                   ahead = (box.center - Lens(camera)).Normalized();
+        const Vec3 way = hand ? box.center - *hand : Vec3::Zero, ahead = (box.center - lens).Normalized();
         if (!animator || way.Length() < box.extents.Length() * atItsEnd ||
             std::abs(Dot(way.Normalized(), ahead)) < fromItsEnd)
             return;
         std::optional<Quat> best;
         float least = Unlimited;
         for (int angle = 0; angle < 360; angle += 30) {
-            const Vec3 across = Quat::AngleAxis(static_cast<float>(angle), ahead) * camera.transform->Right();
+            const Vec3 across =
+                Quat::AngleAxis(static_cast<float>(angle), ahead) * viewer->transform->Right();
             const float effort = Angle(way, across);
-            if (effort < least &&
-                IsClearInHand(subject, *hand + across * way.Length(), *hand, way.Length(), camera)) {
+            if (effort < least && IsClearInHand(subject, *hand + across * way.Length(), *hand, way.Length()))
+            {
                 least = effort;
                 best = Quat::FromTo(way, across);
             }
@@ -317,47 +325,40 @@ private:
             arms.MoveTo(look, *hand + *best * (look.Position() - *hand), *best * look.Rotation());
         }
     }
-    static Vec3 Lens(const Camera& camera) { return camera.transform->Position(); }
     /// Whole in the picture, beside his hand and his head, and in nothing else.
-    bool IsClearInHand(
-        const GameEntity& thing, Vec3 middle, Vec3 hand, float reach, const Camera& camera) const
+    bool IsClearInHand(const GameEntity& thing, Vec3 middle, Vec3 hand, float reach) const
     {
-        constexpr float halfWidth = 0.62f, halfHeight = 0.47f, head = 0.18f; // Of its height.
-        const Vec3 eye = Lens(camera);
-        const Quat view = Quat::Look(middle - eye);
+        constexpr Vec2 nearlyAll{0.62f, 0.47f};
+        constexpr float head = 0.18f;
+        const Quat view = Quat::Look(middle - lens);
         const auto isInPicture = [&](Vec3 side) {
-            const Vec3 at = camera.WorldToViewport(middle + view * side * reach);
-            return std::abs(at.x - 0.5f) * camera.Aspect() < halfWidth && std::abs(at.y - 0.5f) < halfHeight;
+            return IsInPicture(middle + view * side * reach, nearlyAll);
         };
-        const Vec3 way = (middle - eye).Normalized();
+        const Vec3 way = (middle - lens).Normalized();
         const auto isInWay = [&](const Collider* other) {
-            return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing &&
-                !OutOfPicture::Holds(*other);
+            return OutOfPicture::IsLeftBeside(&thing, *other);
         };
         return ProjectOnPlane(middle - hand, way).Length() > reach * 0.4f &&
             std::ranges::none_of(Physics::OverlapSphere(middle, reach * 0.5f), isInWay) &&
             std::ranges::all_of(sides, isInPicture) &&
-            (!gaze || std::ranges::none_of(gaze->FaceToward(eye).bulk, [&](Vec3 part) {
-                return ProjectOnPlane(part - eye, way).Length() < head + reach * 0.7f;
+            (!gaze || std::ranges::none_of(gaze->FaceToward(lens).bulk, [&](Vec3 part) {
+                return ProjectOnPlane(part - lens, way).Length() < head + reach * 0.7f;
             }));
     }
     /// As far as it is whole in the picture then, beside his hand and his head; none if it never is, or only
     /// on its head.
-    std::optional<Quat> UprightInHand(
-        const KnownByFront& front, const Bounds& box, Vec3 hand, const Camera& camera) const
+    std::optional<Quat> UprightInHand(const KnownByFront& front, const Bounds& box, Vec3 hand) const
     {
-        const Vec3 eye = camera.transform->Position();
-        const Quat turn = front.TurnFor(eye);
+        const Quat turn = front.TurnFor(lens);
         const float reach = box.extents.Length() * 0.7f;
         constexpr float lying = 100;
         std::optional<Quat> best;
         float least = lying;
         for (int angle = 0; angle < 360; angle += 30) {
-            const Quat on = Quat::AngleAxis(static_cast<float>(angle), (hand - eye).Normalized());
-            const float tilt = Angle(on * turn * front.transform->Up(), camera.transform->Up());
+            const Quat on = Quat::AngleAxis(static_cast<float>(angle), (hand - lens).Normalized());
+            const float tilt = Angle(on * turn * front.transform->Up(), viewer->transform->Up());
             if (tilt < least &&
-                IsClearInHand(
-                    *front.Get<GameEntity>(), hand + on * turn * (box.center - hand), hand, reach, camera))
+                IsClearInHand(*front.Get<GameEntity>(), hand + on * turn * (box.center - hand), hand, reach))
             {
                 least = tilt;
                 best = on;
@@ -365,16 +366,15 @@ private:
         }
         return best;
     }
-    void ClearTheWay(Vec3 eye, Vec3 point, const GameEntity& subject)
+    void ClearTheWay(Vec3 point, const GameEntity& subject)
     {
         before.clear();
-        Scenery::FindAllBefore(point, subject, eye, before);
+        Scenery::FindAllBefore(point, subject, lens, before);
         for (SceneObject* whole : before)
             if (GameEntity* thing = whole->Get<GameEntity>(); !thing || MayStepAside(*thing))
                 aside.Add(*whole);
             else
-                for (GameEntity* one : OutOfPicture::PileOf(*thing, subjects))
-                    aside.Add(*one->object);
+                aside.AddPileOf(*thing, subjects);
     }
     bool MayStepAside(GameEntity& thing) const
     {
@@ -390,10 +390,10 @@ private:
     }
     /// What goes through him would seem to stick in him. What the picture is about is drawn beside him, also
     /// when it has turned before his face.
-    void ClearHisBody(const Player& man, const Camera& camera)
+    void ClearHisBody()
     {
         constexpr float reach = 2;
-        const ThroughHim through(man, Lens(camera));
+        const ThroughHim through(*man, lens);
         for (SceneObject* fitting : through.Fittings())
             aside.Add(*fitting);
         std::vector<GameEntity*> near;
@@ -410,49 +410,52 @@ private:
             if (OutOfPicture::Holds(*thing) || OutOfPicture::PileOf(*thing).size() != 1)
                 continue;
             const bool isInWay = through.Is(*thing) || through.SpotsOfFaceHidden(*thing) > 0;
-            if ((isInWay || IsFlying(man, *thing)) && MayStepAside(*thing))
+            if ((isInWay || IsFlying(*thing)) && MayStepAside(*thing))
                 aside.Add(*thing->object);
             else if (isInWay)
-                BringOut(man, *thing, through, camera);
+                BringOut(*thing, through);
         }
     }
     /// As he is drawn by now: what hangs in mid-air, as neither a hand is seen at it nor the ground below it,
     /// and whose face he is before.
-    void ClearOfHim(const Player& man, const Camera& camera)
+    void ClearOfHim()
     {
-        const HisSkin skin(man, Lens(camera));
-        const auto isInPicture = [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); };
+        const HisSkin skin(*man, lens);
+        const auto isInPicture = [&](Vec3 way) { return IsInPicture(lens + way); };
         const auto isClear = [&](GameEntity& thing, bool isHeld) {
-            return !skin.HidesFaceOf(thing) && !IsFaceBehindThings(thing, Lens(camera)) &&
-                (isHeld ? skin.ShowsHandAt(thing, ArmsAside::HandOn(man, thing), isInPicture) ||
+            return !skin.HidesFaceOf(thing) && !IsFaceBehindThings(thing) &&
+                (isHeld ? skin.ShowsHandAt(thing, ArmsAside::HandOn(*man, thing), isInPicture) ||
                             HasGroundBelow(thing, DrawnBounds(thing))
                         : !thing.IsPlaceable() || !skin.Hides(FootOf(thing)));
         };
-        for (const MustSee& face : MustSee::Of(MustSee::Face))
-            if (face.whose && skin.HidesAnyOfHeadOf(*face.whose))
-                for (GameEntity* one : OutOfPicture::PileOf(*face.whose, subjects))
-                    aside.Add(*one->object);
-        for (const RoundCrawler* toy : Scenes::FindAll<RoundCrawler>())
-            if (!toy->GetAbove<Player>() && LooksOutFromBehindHim(*toy, skin))
-                aside.Add(*toy->object);
+        ClearBystandersBehind(skin);
         std::vector<Ref<GameEntity>> things = subjects;
-        if (const PlayerObjectsPicker* hands = man.ObjectsPicker())
+        if (const PlayerObjectsPicker* hands = man->ObjectsPicker())
             std::ranges::copy(hands->PickedGameEntities(), std::back_inserter(things));
         for (GameEntity* thing : things) {
             if (!thing || OutOfPicture::Holds(*thing))
                 continue;
-            for (const Vec3 spot : SpotsOfDrawnFace(*thing, Lens(camera), cheek))
-                ClearTheWay(Lens(camera), spot, *thing);
-            const bool isHeld = !std::ranges::count(laidDown, Ref(thing)) && ArmsAside::HandOn(man, *thing);
+            for (const Vec3 spot : SpotsOfDrawnFace(*thing, lens))
+                ClearTheWay(spot, *thing);
+            const bool isHeld = !std::ranges::count(laidDown, Ref(thing)) && ArmsAside::HandOn(*man, *thing);
             if (isClear(*thing, isHeld))
                 continue;
             if (!std::ranges::count(subjects, Ref(thing)))
                 aside.Add(*thing->object);
-            else if (const std::optional<Vec3> foot = SpotFor(*thing, camera, somebody, &skin))
+            else if (const std::optional<Vec3> foot = SpotFor(*thing, somebody, &skin))
                 LayDown(*thing, *foot);
             else if (isHeld)
-                TurnInHand(man, *thing, camera, [&] { return isClear(*thing, true); });
+                TurnInHand(*thing, [&] { return isClear(*thing, true); });
         }
+    }
+    void ClearBystandersBehind(const HisSkin& skin)
+    {
+        for (const MustSee& face : MustSee::Of(MustSee::Face))
+            if (face.whose && skin.HidesAnyOfHeadOf(*face.whose))
+                aside.AddPileOf(*face.whose, subjects);
+        for (const RoundCrawler* toy : Scenes::FindAll<RoundCrawler>())
+            if (!toy->GetAbove<Player>() && LooksOutFromBehindHim(*toy, skin))
+                aside.Add(*toy->object);
     }
     /// Such as a clockwork mouse, of which only the ears are seen.
     static bool LooksOutFromBehindHim(const RoundCrawler& toy, const HisSkin& skin)
@@ -465,11 +468,11 @@ private:
         return isBehind;
     }
     /// What can't step aside, such as the lamp to which he clings.
-    bool IsFaceBehindThings(const GameEntity& thing, Vec3 eye)
+    bool IsFaceBehindThings(const GameEntity& thing)
     {
-        return std::ranges::any_of(SpotsOfDrawnFace(thing, eye, cheek), [&](Vec3 spot) {
+        return std::ranges::any_of(SpotsOfDrawnFace(thing, lens), [&](Vec3 spot) {
             before.clear();
-            Scenery::FindAllBefore(spot, thing, eye, before);
+            Scenery::FindAllBefore(spot, thing, lens, before);
             return std::ranges::any_of(before, [&](SceneObject* other) {
                 return !OutOfPicture::Holds(*other->transform) &&
                     !std::ranges::count(laidDown, other->Get<GameEntity>());
@@ -483,52 +486,52 @@ private:
         return drawn.center + Vec3::Down * (drawn.extents.y - above);
     }
     /// About his hand and toward the lens, until it is clear.
-    void TurnInHand(
-        const Player& man, GameEntity& thing, const Camera& camera, const std::function<bool()>& isClear)
+    void TurnInHand(GameEntity& thing, const std::function<bool()>& isClear)
     {
         const auto animator = thing.GetBelow<GameEntityHashtagStatesAnimator>();
         if (!animator)
             return;
         Transform& look = *animator->transform;
-        const Vec3 place = look.Position(), hand = *ArmsAside::PalmOn(man, thing),
-                   ahead = (hand - Lens(camera)).Normalized();
+        const Vec3 place = look.Position(), hand = *ArmsAside::PalmOn(*man, thing),
+                   ahead = (hand - lens).Normalized();
         const Quat usual = look.Rotation();
-        const ThroughHim through(man, Lens(camera));
+        const ThroughHim through(*man, lens);
         arms.MoveTo(look, place, usual);
         for (const float nearer : {0.0f, 0.15f, 0.3f, 0.45f})
             for (const float angle : {0, 45, -45, 90, -90, 135, -135, 180}) {
                 const Quat turn = Quat::AngleAxis(angle, ahead);
                 look.PositionAndRotation(hand + turn * (place - hand) - ahead * nearer, turn * usual);
-                if (IsInPicture(DrawnBounds(thing).center, camera) && isClear() &&
+                if (IsInPicture(DrawnBounds(thing).center) && isClear() &&
                     through.SpotsOfFaceHidden(thing) == 0 && !through.Is(thing))
                     return;
             }
         look.PositionAndRotation(place, usual);
     }
-    void BringOut(const Player& man, GameEntity& thing, const ThroughHim& through, const Camera& camera)
+    void BringOut(GameEntity& thing, const ThroughHim& through)
     {
         const auto animator = thing.GetBelow<GameEntityHashtagStatesAnimator>();
         if (!animator)
             return;
-        const std::optional<Vec3> hand = ArmsAside::PalmOn(man, thing);
+        const std::optional<Vec3> hand = ArmsAside::PalmOn(*man, thing);
         const std::optional<ThroughHim::Motion> motion =
-            through.WayOut(thing, hand, [&](Vec3 way) { return IsInPicture(Lens(camera) + way, camera); });
+            through.WayOut(thing, hand, [&](Vec3 way) { return IsInPicture(lens + way); });
         constexpr float unnoticed = 0.13f; // So far it may be from the hand that holds it.
         const bool isOff =
             !motion || (hand ? motion->way.Length() > unnoticed : through.SpotsOfFaceHidden(thing) > 0);
         Transform& look = *animator->transform;
-        if (const std::optional<Vec3> foot = isOff ? SpotFor(thing, camera, somebody) : std::nullopt)
+        if (const std::optional<Vec3> foot = isOff ? SpotFor(thing, somebody) : std::nullopt)
             LayDown(thing, *foot);
         else if (motion)
             arms.MoveTo(look, motion->After(look.Position()), motion->turn * look.Rotation());
     }
     /// Right before the lens, a thing of which the edge leaves a part tells nothing.
-    void ClearTheEdge(const Camera& camera, float distance)
+    void ClearTheEdge(float distance)
     {
         constexpr int spots = 12;
-        constexpr float width = 1.33f, foreground = 0.8f, largest = 0.8f;
+        constexpr float foreground = 0.8f, largest = 0.8f;
         const auto clear = [&](float x, float y) {
-            const Ray ray = camera.ViewportRay({0.5f + x * width / camera.Aspect() / 2, 0.5f + y / 2});
+            const Ray ray =
+                viewer->ViewportRay({0.5f + x * photoAspect / viewer->Aspect() / 2, 0.5f + y / 2});
             GameEntity* thing =
                 GameEntity::GetFrom(Scenery::FirstAlong(ray, distance * foreground, largest).renderer);
             if (!thing)
@@ -560,24 +563,24 @@ private:
                 aside.Add(*coin->object);
     }
     /// Nobody is there by half a face.
-    void ClearCutFaces(const Camera& camera)
+    void ClearCutFaces()
     {
-        constexpr float width = 1.33f, withHead = 1.4f, leastCovered = 0.2f;
+        constexpr float withHead = 1.4f, leastCovered = 0.2f;
         for (const MustSee& face : MustSee::Of(MustSee::Face)) {
-            const Vec3 middle = camera.WorldToViewport(face.box.center);
-            const Vec3 side = camera.transform->Right() * (face.box.extents.x * withHead);
+            const Vec3 middle = viewer->WorldToViewport(face.box.center);
+            const Vec3 side = viewer->transform->Right() * (face.box.extents.x * withHead);
             const float reach =
-                std::abs(camera.WorldToViewport(face.box.center + side).x - middle.x) * camera.Aspect();
-            const float beyond = std::max(
-                std::abs(middle.x - 0.5f) * camera.Aspect() - width / 2, std::abs(middle.y - 0.5f) - 0.5f);
+                std::abs(viewer->WorldToViewport(face.box.center + side).x - middle.x) * viewer->Aspect();
+            const float beyond = std::max(std::abs(middle.x - 0.5f) * viewer->Aspect() - photoAspect / 2,
+                std::abs(middle.y - 0.5f) - 0.5f);
             if (!face.whose || middle.z <= 0 || beyond > reach || !MayStepAside(*face.whose))
                 continue;
-            if (beyond > -reach || Scenery::ShareOfFaceCovered(*face.whose, Lens(camera)) > leastCovered)
+            if (beyond > -reach || Scenery::ShareOfFaceCovered(*face.whose, lens) > leastCovered)
                 aside.Add(*face.whose->object);
         }
     }
     /// A heart that floats over a face is one too many, and so is half a heart.
-    void ClearTheAir(Vec3 eye)
+    void ClearTheAir()
     {
         for (const Renderer* renderer : Renderers::All()) {
             const Ref<ParticleSystem> flying = renderer->Get<ParticleSystem>();
@@ -590,20 +593,20 @@ private:
                 const Vec3 at = flying->inWorldSpace ? particle.position
                                                      : flying->transform->PointToWorld(particle.position);
                 const float reach = flying->SizeOf(particle) / 2;
-                return (isWhole && IsPartlyHidden(at, reach / 2, eye)) ||
+                return (isWhole && IsPartlyHidden(at, reach / 2)) ||
                     std::ranges::any_of(faces,
-                        [&](const Bounds& face) { return WayOffFace(at, reach, face, eye) != Vec3::Zero; });
+                        [&](const Bounds& face) { return WayOffFace(at, reach, face, lens) != Vec3::Zero; });
             });
             if (gone == 0)
                 continue;
             cleared.emplace_back(flying, std::exchange(flying->Particles(), std::move(rest)));
         }
     }
-    static bool IsPartlyHidden(Vec3 middle, float reach, Vec3 eye)
+    bool IsPartlyHidden(Vec3 middle, float reach) const
     {
-        const Quat view = Quat::Look(middle - eye);
+        const Quat view = Quat::Look(middle - lens);
         return std::ranges::any_of(
-            sides, [&](Vec3 side) { return !Scenery::IsSeen(middle + view * side * reach, nullptr, eye); });
+            sides, [&](Vec3 side) { return !Scenery::IsSeen(middle + view * side * reach, nullptr, lens); });
     }
     void Relax(Camera* camera)
     {
@@ -627,7 +630,10 @@ private:
                 front->TurnBack();
     }
 
+    // Of the picture that is taken.
     Ref<Camera> viewer;
+    Vec3 lens;
+    Ref<const Player> man;
     std::vector<Ref<GameEntity>> subjects; ///< What the picture is about.
     Ref<PlayerHeadYawToCamera> gaze;
     std::vector<Ref<GameEntity>> laidDown; ///< Though he may hold it.

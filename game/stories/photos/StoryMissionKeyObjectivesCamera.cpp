@@ -5,6 +5,7 @@
 #include "game/player/PlayerEntities.h"
 #include "game/shop/merchandise/EnumIdMerchDict.h"
 #include "game/stories/actings/StoryMissionActingsController.h"
+#include "game/stories/photos/GamePhotoStorage.h"
 #include "game/stories/play/StoryMission.h"
 
 namespace game {
@@ -96,7 +97,7 @@ private:
             Bounds together = all;
             together.Unite(thing->GetCachedBoundsSafely());
             const Vec3 size = together.Size();
-            if (std::max(size.x, size.y * 1.33f) > widest)
+            if (std::max(size.x, size.y * photoAspect) > widest)
                 continue;
             all = together;
             framed.push_back(thing);

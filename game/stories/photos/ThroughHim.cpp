@@ -148,11 +148,8 @@ struct ThroughHim::Exit
     bool IsInAnythingElse(const Motion& motion) const
     {
         constexpr float firm = 0.5f;
-        return std::ranges::any_of(
-            Physics::OverlapSphere(motion.After(drawn.center), radius * firm), [&](const Collider* other) {
-                return !other->GetAbove<Player>() && GameEntity::GetFrom(other) != &thing &&
-                    !OutOfPicture::Holds(*other);
-            });
+        return std::ranges::any_of(Physics::OverlapSphere(motion.After(drawn.center), radius * firm),
+            [&](const Collider* other) { return OutOfPicture::IsLeftBeside(&thing, *other); });
     }
     bool IsClear(const Motion& motion) const
     {
