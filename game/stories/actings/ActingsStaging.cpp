@@ -5,18 +5,11 @@
 #include "engine/rendering/Camera.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
-#include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/rigs/ClearView.h"
-#include "game/camera/sight/HisSkin.h"
-#include "game/camera/sight/MustSee.h"
-#include "game/camera/sight/OutOfPicture.h"
-#include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
-#include "game/entities/GameEntityTeleporter.h"
-#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/entities/looks/PlainFromBehind.h"
@@ -25,11 +18,8 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/Players.h"
-#include "game/player/body/PlayerBody.h"
-#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/actings/ActingsListener.h"
-#include "game/stories/photos/ArmsAside.h"
-#include "game/stories/photos/ThroughHim.h"
+#include "game/stories/actings/BadlyPlaced.h"
 #include "game/stories/play/GameMissionController.h"
 
 namespace game {
@@ -42,18 +32,6 @@ using Entities = std::vector<Ref<GameEntity>>;
 bool IsBeside(const GameEntity& thing, const GameEntity& other, float near = 3)
 {
     return Distance(thing.transform->Position(), other.transform->Position()) < near;
-}
-
-/// So that a close-up of both isn't one from afar, in which a mug would be lost, or one of them would cut the
-/// other.
-bool IsAtHand(GameEntity& thing, GameEntity& other, float leeway = 0)
-{
-    constexpr float widest = 2.2f, touching = 0.5f;
-    const Bounds box = thing.GetCachedBoundsSafely(), next = other.GetCachedBoundsSafely();
-    Bounds both = box;
-    both.Unite(next);
-    return both.Size().Length() < std::min(widest, 1.3f + box.Size().Length()) + leeway ||
-        BoundsUtility::Distance(box, next) < touching + leeway;
 }
 
 bool IsIn(const Entities& subjects, const GameEntity* thing)
@@ -94,7 +72,7 @@ public:
         Entities& subjects = EntitiesFocusCameraRig()->gameEntities;
         const auto hasLeftHim = [&](GameEntity* one) {
             constexpr float step = 0.3f;
-            return one && one != head && !IsTall(*one) && !IsAtHand(*one, *head, step);
+            return one && one != head && !IsTall(*one) && !CloseUp::HoldsBoth(*one, *head, step);
         };
         if (head && !subjects.empty() && subjects.front() == head &&
             std::ranges::any_of(subjects, hasLeftHim)) // Such as what he let go of high up.
@@ -103,166 +81,26 @@ public:
             std::erase_if(subjects, hasLeftHim);
         }
         MarkSubjects(true);
-        BringOutWhatHeHides();
+        PutThingsRight();
     }
 
 private:
     using ActionType = GameEntityActionDesign::ActionType;
 
-    /// Or what hides his face, of the things that the card is about, where the view has found no way round;
-    /// and whatever sticks in him. In a view without him, what he bears would hang in mid-air.
-    void BringOutWhatHeHides()
+    /// At once where he has just been left out, and else once things have come to rest.
+    void PutThingsRight()
     {
-        constexpr float atOnce = 0.1f, settled = 0.5f, cushion = 0.75f;
-        constexpr int mostTries = 3; // To lay flat what lands on its edge or leans on something again.
+        constexpr float atOnce = 0.1f, settled = 0.5f;
         const GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
         const Camera* camera = Camera::Main();
         const Player* man = Player::Instance();
         const Ref<ClearView> view = Get<ClearView>();
-        const bool isWithoutHim = view && view->IsWithoutHim();
-        const auto largest = [&](const GameEntity& thing) {
-            return isWithoutHim ? Unlimited : thing.Get<KnownByFront>() ? somebody : cushion;
-        };
         if (rig.Weight() < 1 || !camera || !man || rig.gameEntities.empty())
             shownSince = Time::Now();
-        if (Time::Now() < shownSince + (isWithoutHim ? atOnce : settled))
+        if (Time::Now() < shownSince + (view && view->IsWithoutHim() ? atOnce : settled))
             return;
         shownSince = Time::Now();
-        const Rect free = view ? view->OpenArea() : Rect{0, 0, 1, 1};
-        const Vec3 lens = camera->transform->Position();
-        const auto isInPicture = [&](Vec3 way) {
-            return free.Contains(camera->WorldToViewport(lens + way).XY());
-        };
-        const std::optional<HisSkin> skin =
-            isWithoutHim ? std::nullopt : std::optional(AsHeLooksInto(lens, *man));
-        const bool isAboutHim = rig.gameEntities.front() == PlayerEntities::HisHead();
-        const auto isMissed = [&](GameEntity& thing) {
-            return skin &&
-                (IsBehind(*skin, thing, lens) || (isAboutHim && IsOnFloorBeyond(thing, lens, isInPicture)));
-        };
-        const Entities ofCard = ThingsOfCard(isMissed);
-        for (const Ref<GameEntity>& thing : ofCard) // Such as what he has just let go of.
-            if (std::ranges::count(laidFlat, thing) < mostTries && LayFlat(*thing))
-                laidFlat.push_back(thing);
-        const auto lacksHand = [&](GameEntity& thing) { // A can that lies on his back would seem to hover.
-            return skin && IsBorneByHim(thing) &&
-                !skin->ShowsHandAt(thing, ArmsAside::HandOn(*man, thing), isInPicture);
-        };
-        const ThroughHim through(*man, lens);
-        const auto isBadlyPlaced = [&](GameEntity& thing) {
-            if (isWithoutHim ? IsBorneByHim(thing) : through.Is(thing))
-                return true;
-            return IsIn(ofCard, &thing) &&
-                (IsWedged(thing) || lacksHand(thing) ||
-                    (!isWithoutHim &&
-                        (IsHardlySeen(thing, lens) || CoversHisFace(thing, lens) || isMissed(thing))));
-        };
-        for (GameEntity* thing : ThingsAround(*man, ofCard))
-            if (thing->GetCachedBoundsSafely().extents.Length() <= largest(*thing) && isBadlyPlaced(*thing))
-                for (GameEntity* one : WithItsLoad(*thing)) {
-                    const std::optional<Vec3> foot =
-                        SpotBesideHim(*one, lens, isInPicture, largest(*one), {}, skin ? &*skin : nullptr);
-                    if (foot || isWithoutHim)
-                        one->Drop();
-                    if (foot)
-                        GameEntityTeleporter::Instance()->TeleportGameEntity(
-                            one, *foot, TeleportReason::Placement);
-                    else if (isWithoutHim && IsIn(ofCard, one) && one->IsPlaceable())
-                        PutDown(*one);
-                }
-    }
-    static HisSkin AsHeLooksInto(Vec3 lens, const Player& man)
-    {
-        const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
-        if (gaze)
-            gaze->LookInto(lens, 1);
-        HisSkin skin(man, lens);
-        if (gaze)
-            gaze->LookAway();
-        return skin;
-    }
-    /// What lies on it goes first, or it would have to stay: the apple was on the cushion.
-    static Entities WithItsLoad(GameEntity& thing)
-    {
-        Entities all;
-        for (GameEntity* one : OutOfPicture::ThingsOn(thing))
-            if (!one->GetAbove<Player>())
-                all.emplace_back(one);
-        all.emplace_back(&thing);
-        return all;
-    }
-    static bool IsBorneByHim(GameEntity& thing)
-    {
-        constexpr float gap = 0.1f;
-        const Bounds box = thing.GetBoundsSafely();
-        return thing.PlayerInteractions().HasPicked() ||
-            (!HasGroundBelow(thing, DrawnBounds(thing)) &&
-                std::ranges::any_of(Physics::OverlapBox(box.center, box.Size() + Vec3::One * gap),
-                    [](const Collider* other) { return other->GetAbove<Player>().Get() != nullptr; }));
-    }
-    /// Between other things, such as a stool and a lamp, or at the edge of one, where it would seem to hang
-    /// in the air: what looks at the player can't topple.
-    static bool IsWedged(GameEntity& thing)
-    {
-        constexpr float still = 0.1f, gap = 0.05f;
-        const Rigidbody* body = thing.PhysicsInfo().GetRigidbodyWithMaxMass();
-        const Bounds box = DrawnBounds(thing);
-        const auto holdsIt = [&](const Collider* other) { // Such as a hook, or a wall to which it clings.
-            const GameEntity* whose = GameEntity::GetFrom(other);
-            return whose && !whose->GetAbove<Player>() ? !whose->IsPlaceable() : !body->FreezeRotation();
-        };
-        return body && !body->Kinematic() && body->Velocity().Length() < still &&
-            !HasGroundBelow(thing, box) &&
-            std::ranges::none_of(Physics::OverlapBox(box.center, box.Size() + Vec3::One * gap), holdsIt);
-    }
-    /// Its face, or else its middle or where it may have its handle, unless he has it in his hand or lies on
-    /// it.
-    static bool IsBehind(const HisSkin& skin, GameEntity& thing, Vec3 lens)
-    {
-        if (thing.Get<KnownByFront>())
-            return skin.HidesFaceOf(thing);
-        const Bounds box = DrawnBounds(thing);
-        const float reach = thing.Get<PlainFromBehind>() ? 0.8f : 0;
-        const Vec3 side = Quat::Look(box.center - lens) * Vec3::Right * (box.extents.x * reach);
-        const auto isHidden = [&](Vec3 aside) { return skin.Hides(box.center + aside); };
-        const auto isOfHim = [](const GameEntity* other) {
-            return other->GetAbove<Player>().Get() != nullptr;
-        };
-        return !thing.PlayerInteractions().HasPicked() &&
-            std::ranges::any_of(std::array{Vec3::Zero, side, -side}, isHidden) &&
-            std::ranges::none_of(OutOfPicture::ThingsOn(thing), isOfHim);
-    }
-    /// Somebody of whom the picture tells; where he has been put, he stays.
-    static bool IsOnFloorBeyond(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture)
-    {
-        constexpr float gap = 0.08f, hardly = 0.2f;
-        const Bounds box = DrawnBounds(thing);
-        const std::vector<Hit> below = Physics::RaycastAll(box.center, Vec3::Down, box.extents.y + gap);
-        const auto ground = std::ranges::find_if(
-            below, [&](const Hit& hit) { return GameEntity::GetFrom(hit.collider.Get()) != &thing; });
-        return thing.Get<KnownByFront>() && ground != below.end() &&
-            !GameEntity::GetFrom(ground->collider.Get()) &&
-            Scenery::ShareSeen(thing, lens, isInPicture) < hardly;
-    }
-    /// At hand, or missed in the picture.
-    Entities ThingsOfCard(const auto& isMissed) const
-    {
-        Entities things(EntitiesFocusCameraRig()->gameEntities);
-        for (const MustSee& named : MustSee::Of(MustSee::Wanted))
-            if (!IsIn(things, named.whose) &&
-                (IsAtHand(*named.whose, *PlayerEntities::HisHead()) || isMissed(*named.whose)))
-                things.push_back(named.whose);
-        std::erase_if(things, [](const GameEntity* thing) { return !thing || thing->GetAbove<Player>(); });
-        return things;
-    }
-    static Entities ThingsAround(const Player& man, Entities things)
-    {
-        constexpr float reach = 0.8f;
-        for (const Collider* near : Physics::OverlapSphere(man.Body()->chestRigidbody->Position(), reach))
-            if (GameEntity* thing = GameEntity::GetFrom(near);
-                thing && thing->IsPlaceable() && !thing->GetAbove<Player>() && !IsIn(things, thing))
-                things.push_back(thing);
-        return things;
+        PutRightWhatIsBadlyPlaced(*man, *camera, rig.gameEntities, view, laidFlat);
     }
 
     void OnStarted(Controller* controller, const Controller::PlayList& playList) override
@@ -281,7 +119,7 @@ private:
                 IsIn(subjects, other) || (!areNamed && IsTall(*other))) // He may fall from a lamp.
                 return;
             LayFlat(*other);
-            if (IsAtHand(*other, *head) ||
+            if (CloseUp::HoldsBoth(*other, *head) ||
                 (tellsOfHimAlone && IsTall(*other) && IsBeside(*other, *head, toMantelpiece)))
                 subjects.push_back(other);
         };
@@ -305,7 +143,7 @@ private:
     {
         GameEntity* head = PlayerEntities::HisHead();
         if (head && !IsIn(subjects, head) && std::ranges::all_of(subjects, [&](const Ref<GameEntity>& other) {
-                return IsAtHand(*other, *head);
+                return CloseUp::HoldsBoth(*other, *head);
             }))
             subjects.push_back(head);
     }
@@ -341,7 +179,8 @@ private:
         const bool isLeaving = type == ActionType::Destroy || type == ActionType::Teleport;
         for (GameEntity* other : told)
             if (other && other->object->ActiveInHierarchy() && !Players::IsPlayerEntity(other) &&
-                !IsIn(subjects, other) && (isLeaving ? IsBeside(*other, *target) : IsAtHand(*other, *target)))
+                !IsIn(subjects, other) &&
+                (isLeaving ? IsBeside(*other, *target) : CloseUp::HoldsBoth(*other, *target)))
                 subjects.push_back(other);
         told.push_back(target);
         AddHim(subjects);
