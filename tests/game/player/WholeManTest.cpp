@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/data/ProjectSettings.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/DecalProjector.h"
 #include "engine/rendering/draw/Skin.h"
 #include "framework/wiring/Transforms.h"
 #include "game/camera/sight/OutOfPicture.h"
@@ -506,4 +507,21 @@ TEST(PlayerFaceController, ShowsHowHeIsUnlessAFaceIsAskedFor)
     face.currentEyeType = PlayerFaceController::EyesType::Boring;
     face.currentMouthType = PlayerFaceController::MouthType::Kiss;
     EXPECT_TRUE(shows("Boring", "Kiss"));
+}
+
+TEST(Player, DarkensTheFloorWhereverHeLiesOnIt)
+{
+    for (const char* lying : {"[0, 0, 0]", "[-85, 180, 0]", "[0, 45, 100]", "[30, 90, -120]"}) {
+        SCOPED_TRACE(lying);
+        PropGame game(
+            Strings::Format("- {{template: player/man, position: [0, 0.4, 0], rotation: {0}}}", lying));
+        game.Seconds(3);
+        const auto isDark = [](const DecalProjector* shade) {
+            const Vec3 floor = ProjectOnPlane(shade->transform->Position(), Vec3::Up);
+            const float faint = 0.05f; // Toward the ends of its box.
+            return std::abs(shade->transform->PointToLocal(floor).z - shade->pivot.z) <
+                shade->size.z / 2 - faint;
+        };
+        EXPECT_GE(std::ranges::count_if(Player::Instance()->GetAllBelow<DecalProjector>(), isDark), 2);
+    }
 }
