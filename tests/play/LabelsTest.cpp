@@ -9,6 +9,7 @@
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/maths/BoundsUtility.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/identity/GameEntityStorage.h"
@@ -377,6 +378,23 @@ private:
     }
 };
 
+/// Of what would be seen of a thing without him, to the last fold of his sleeves.
+float ShareBesideHim(GameEntity& thing)
+{
+    constexpr int side = 12;
+    const Camera& eye = *Camera::Main();
+    const HisSkin skin(*Player::Instance(), eye.transform->Position());
+    const Rect place = *ScreenRects::Of(thing.GetBoundsSafely());
+    float all = 0, seen = 0;
+    for (int i = 0; i < side * side; ++i) {
+        const Scenery::Sight sight =
+            Scenery::FirstAlong(eye.ScreenRay(ScreenRects::MiddleOfCell(place, i, side, side)), 30);
+        if (GameEntity::GetFrom(sight.renderer) == &thing)
+            ++all, seen += !skin.Hides(sight.point);
+    }
+    return seen / std::max(all, 1.0f);
+}
+
 /// Begins the cards of all stories but for their endings, one after the other.
 void InEachCard(const std::function<void(LabelReader&, const std::string&)>& look)
 {
@@ -565,7 +583,41 @@ TEST(Labels, AreGoneInAMomentWhereHeHidesTheirThings)
     he.Wait(2);
     EXPECT_EQ(fading.Alpha(), 1);
     Stagehand::Move(biscuit, he.Head() + way * 0.5f);
-    EXPECT_TRUE(he.Until([&] { return fading.Alpha() < 0.5f; }, 0.6f));
+    EXPECT_TRUE(he.Until([&] { return fading.Alpha() < 0.5f; }, 0.3f));
+
+    const Vec3 middle = he.Head() + way * 0.5f;
+    int seen = 0, slivers = 0;
+    for (int i = -15; i <= 15; ++i) {
+        Stagehand::Move(biscuit, middle + Vec3::Right * (static_cast<float>(i) * 0.04f));
+        he.Wait(0.5f);
+        const float share = ShareBesideHim(*biscuit);
+        SCOPED_TRACE(Strings::Format("{0:p0} of it seen", share));
+        seen += share > 0.5f;
+        slivers += share < 0.05f;
+        if (share > 0.5f || share < 0.05f) {
+            EXPECT_EQ(fading.Alpha() > 0.5f, share > 0.5f);
+        }
+    }
+    EXPECT_GT(seen, 4);
+    EXPECT_GT(slivers, 2);
+}
+
+TEST(Labels, AreGoneOnceAllIsDone)
+{
+    LabelReader he("Aunt");
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("biscuits")));
+    he.Wait(2);
+    const auto areRead = [] {
+        return std::ranges::any_of(GameEntityHintDisplayer::AllHintDisplayers(), [](const auto& label) {
+            return label->IsVisible() && label->TargetGameEntity() && !label->IsFaded();
+        });
+    };
+    EXPECT_TRUE(areRead());
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    he.Wait(0.5f);
+    EXPECT_TRUE(he.In(StoryPilot::Phase::DoMission)());
+    EXPECT_FALSE(areRead());
 }
 
 TEST(Labels, NeitherFlyAboutNorCrossHisFaceWhileHeCrawlsPast)

@@ -255,6 +255,14 @@ bool Scenery::IsBehindHim(const Ray& ray, float distance)
         hits.begin(), end, [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get(); });
 }
 
+bool Scenery::IsBehindHim(Vec3 point, Vec3 lens)
+{
+    const Player* man = Player::Instance();
+    return man &&
+        (IsBehindHim({lens, (point - lens).Normalized()}, Distance(lens, point)) ||
+            IsBehindLimb(point, nullptr, *man, lens));
+}
+
 bool Scenery::Crosses(const GameEntity& thing, Vec3 from, Vec3 to)
 {
     const Ray ray{from, (to - from).Normalized()};

@@ -38,6 +38,8 @@ public:
     static Sight FirstAlong(const Ray& ray, float length, float largest = Unlimited);
     /// Whether he, or his cap, which no ray meets, is before a place on it.
     static bool IsBehindHim(const Ray& ray, float distance);
+    /// The same with his sleeves, which are thicker than his arms.
+    static bool IsBehindHim(Vec3 point, Vec3 lens);
 
     /// Whether a line from one point to another goes through anything that is drawn of a thing.
     static bool Crosses(const GameEntity& thing, Vec3 from, Vec3 to);

@@ -14,6 +14,8 @@
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/stories/play/CardNeeds.h"
+#include "game/stories/play/GameMissionController.h"
+#include "game/stories/play/StoryMission.h"
 
 namespace game {
 
@@ -51,6 +53,8 @@ public:
             return;
         }
         Look(*thing, box);
+        if (!view.isBeyond)
+            tie.LookPastHim(view);
         const bool isReadable = IsReadable(*thing);
         const bool hasLooked = motion.Follow(view, isReadable);
         if (view.isBeyond)
@@ -134,12 +138,17 @@ private:
     {
         return IsStillNamedByCard(&thing) && !thing.PlayerInteractions().HasPicked();
     }
+    static bool IsAllDone()
+    {
+        const StoryMission* card = GameMissionController::MissionInScene();
+        return card && card->Progress() >= 1;
+    }
     bool IsReadable(GameEntity& thing)
     {
         constexpr float readingTime = 6;
         constexpr float near = 0.75f, far = 0.95f; // From him to the thing.
         const Player* man = Player::Instance();
-        if (tie.IsHiddenByHim() || (!fadesNearHim && IsBehindControl()))
+        if (tie.IsHiddenByHim() || (!fadesNearHim && IsBehindControl()) || (fadesNearHim && IsAllDone()))
             return false;
         if (!fadesNearHim || !man || !man->Body() || label->WayThere() || shownFor < readingTime ||
             IsStillSought(thing) || !Scenery::IsSeen(thing, Camera::Main()->transform->Position()))

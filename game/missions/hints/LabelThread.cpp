@@ -2,9 +2,11 @@
 #include "engine/core/RectTransform.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
-#include "game/camera/sight/Scenery.h"
+#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/entities/GameEntity.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEntities.h"
 
 namespace game {
 
@@ -28,6 +30,40 @@ bool IsSmall(const LabelView& view)
     };
     return ScreenRects::Area(view.own) < 16 * knot * knot ||
         std::ranges::any_of(MustSee::Of(MustSee::Face), hasSmallFace);
+}
+
+/// What of the thing is drawn there, if that is seen but for him.
+Scenery::Sight Look(const LabelView& view, Vec2 point)
+{
+    if (!ScreenSpace::IsFree({point.x, point.y, 0, 0}))
+        return {};
+    const Ray ray = Camera::Main()->ScreenRay(point);
+    const Bounds box = view.thing->GetCachedBoundsSafely();
+    const float far = Distance(ray.origin, box.center) + box.extents.Length();
+    const Scenery::Sight sight = Scenery::FirstAlong(ray, far);
+    return GameEntity::GetFrom(sight.renderer) == view.thing ? sight : Scenery::Sight{};
+}
+
+/// Whether he hides so much of what would be seen of the thing without him.
+bool HidesShare(const LabelView& view, float share)
+{
+    constexpr int side = 7;
+    const Vec3 lens = Camera::Main()->transform->Position();
+    std::vector<Vec3> seen;
+    for (int i = 0; i < side * side; ++i)
+        if (const Scenery::Sight sight = Look(view, ScreenRects::MiddleOfCell(view.own, i, side, side));
+            sight.renderer)
+            seen.push_back(sight.point);
+    if (seen.empty()) // Furniture hides it, too.
+        seen.push_back(view.thing->GetCachedBoundsSafely().center);
+    const auto most = static_cast<float>(seen.size()) * share;
+    const auto hidden = [&](const auto& isBehind) {
+        return static_cast<float>(std::ranges::count_if(seen, isBehind)) > most;
+    };
+    if (!hidden([lens](Vec3 point) { return Scenery::IsBehindHim(point, lens); }))
+        return false;
+    const HisSkin skin(*Player::Instance(), lens); // Right beside him it is still seen.
+    return hidden([&skin](Vec3 point) { return skin.Hides(point); });
 }
 
 /// The thing may be all face, as the sun is: then the thread ends at its cheek, rather than beside it.
@@ -60,19 +96,23 @@ float LabelThread::FacesHidden(const LabelView& view, Vec2 hole, Vec2 end, unsig
     return hidden - rim;
 }
 
+void LabelThread::LookPastHim(const LabelView& view)
+{
+    constexpr float interval = 0.08f;
+    constexpr float all = 0.85f, stillAll = 0.7f; // A green edge of it looks like a patch on him.
+    if (Time::UnscaledNow() < nextLook)
+        return;
+    nextLook = Time::UnscaledNow() + interval;
+    isBehindHim = PlayerEntities::HisHead() && HidesShare(view, isBehindHim ? stillAll : all);
+}
+
 void LabelThread::Tie(const LabelView& view, Vec2 hole)
 {
-    constexpr int most = 12;            // Looks along its longer side.
-    constexpr float worthOfFace = 2.3f; // Told as so much more thread, by the height of the screen.
-    const Camera& camera = *Camera::Main();
-    const Bounds box = view.thing->GetCachedBoundsSafely();
-    const float far = Distance(camera.transform->Position(), box.center) + box.extents.Length();
-    const auto look = [&](Vec2 point) {
-        if (!ScreenSpace::IsFree({point.x, point.y, 0, 0}))
-            return Scenery::Sight{};
-        const Scenery::Sight sight = Scenery::FirstAlong(camera.ScreenRay(point), far);
-        return GameEntity::GetFrom(sight.renderer) == view.thing ? sight : Scenery::Sight{};
-    };
+    constexpr int most = 12; // Looks along its longer side.
+    // Told as so much more thread, by the height of the screen.
+    constexpr float worthOfFace = 2.3f, atHisSleeve = 1;
+    const Vec3 lens = Camera::Main()->transform->Position();
+    const auto look = [&](Vec2 point) { return Look(view, point); };
     // Of a spot, which hang over the rim of the thing.
     const auto sidesOff = [&](Vec2 point, float radius) {
         int off = 0;
@@ -94,7 +134,9 @@ void LabelThread::Tie(const LabelView& view, Vec2 hole)
         if (cost < least) // A little inside the rim is enough for the end, and not at the tip of a claw.
             cost += isSmall ? sidesOff(at, inside) * inside
                             : sidesOff(knot, knotRadius * view.unit) * view.size.y / 2;
-        if (cost < least && !Scenery::IsBehindHim(camera.ScreenRay(at), sight.distance)) {
+        if (cost < least && Scenery::IsBehindHim(sight.point, lens))
+            cost += atHisSleeve * Screen::SafeArea().height;
+        if (cost < least && !Scenery::IsBehindHim(Camera::Main()->ScreenRay(at), sight.distance)) {
             least = cost;
             best = sight;
             end = at;
@@ -116,8 +158,6 @@ void LabelThread::Tie(const LabelView& view, Vec2 hole)
         place = part->PointToLocal(best.point);
         hiddenSince.reset();
     } else {
-        const Ray ray = camera.ScreenRay(view.own.Center());
-        isBehindHim = Scenery::IsBehindHim(ray, Distance(ray.origin, box.center));
         hiddenSince = hiddenSince.value_or(Time::UnscaledNow());
     }
 }

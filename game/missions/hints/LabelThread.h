@@ -12,21 +12,19 @@ public:
     /// Where a thread or its knot hides most of one; a little doesn't count.
     static float FacesHidden(const LabelView& view, Vec2 hole, Vec2 end, unsigned whose = MustSee::AnyFace);
 
+    /// Finds out whether he hides the thing, in each frame.
+    void LookPastHim(const LabelView& view);
     /// Looks for the best end of one that begins there.
     void Tie(const LabelView& view, Vec2 hole);
     /// Once a frame: it goes with the thing, and glides to where it was tied anew.
     void Draw(const LabelView& view, Vec3 hole, RectTransform& thread);
 
     /// Something hides all of the thing, for longer than it takes to crawl past.
-    bool IsThingHidden() const { return IsHiddenFor(0.6f); }
-    /// At once, or the label would seem to name him.
-    bool IsHiddenByHim() const { return isBehindHim && IsHiddenFor(0.1f); }
+    bool IsThingHidden() const { return hiddenSince && Time::UnscaledNow() - *hiddenSince > 0.6f; }
+    /// All that could be seen of it, so that the label would seem to name him.
+    bool IsHiddenByHim() const { return isBehindHim; }
 
 private:
-    bool IsHiddenFor(float seconds) const
-    {
-        return hiddenSince && Time::UnscaledNow() - *hiddenSince > seconds;
-    }
     Vec2 End(const LabelView& view) const;
 
     Ref<Transform> part; ///< Of the thing.
@@ -34,6 +32,7 @@ private:
     Vec2 lag;            ///< From there to where it still ends.
     std::optional<float> hiddenSince;
     bool isBehindHim = false;
+    float nextLook = 0;
 };
 
 }
