@@ -3,6 +3,7 @@
 #include "engine/core/SceneData.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Renderer.h"
+#include "engine/rendering/TextMesh.h"
 #include "engine/system/Reset.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -133,12 +134,13 @@ void FindWanted(List& found)
     }
 }
 
+template<class Look>
 void FindSights(List& found)
 {
     static const int sight = Tags::NumberOf("Sight");
     for (const SceneObject* shown : Census::WithTag(sight))
         if (shown->ActiveInHierarchy())
-            shown->EachBelow<Renderer>([&](const Renderer& drawn) {
+            shown->EachBelow<Look>([&](const Renderer& drawn) {
                 found.push_back({nullptr, drawn.Bounds()});
             });
 }
@@ -149,8 +151,8 @@ struct KindOfSight
     float worth;
 };
 /// In the order of the kinds.
-constexpr std::array<KindOfSight, MustSee::kindCount> kinds{
-    {{FindHisFace, 4}, {FindFaces, 2}, {FindLimbs, 1}, {FindWanted, 1}, {FindSights, 1}, {FindHisCap, 1}}};
+constexpr std::array<KindOfSight, MustSee::kindCount> kinds{{{FindHisFace, 4}, {FindFaces, 2}, {FindLimbs, 1},
+    {FindWanted, 1}, {FindSights<Renderer>, 1}, {FindHisCap, 1}, {FindSights<TextMesh>, 1}}};
 
 struct Known
 {

@@ -21,8 +21,9 @@ struct MustSee
                     ///< a role is cast, whoever could play it; and what a result names.
         Sight = 16, ///< Toys of the room, and the writing on its walls.
         Cap = 32,   ///< His: what lies there seems to be about him.
+        Text = 64,  ///< That writing alone.
     };
-    static constexpr int kindCount = 6;
+    static constexpr int kindCount = 7;
     GameEntity* whose; ///< None: it belongs to the room.
     Bounds box;
 

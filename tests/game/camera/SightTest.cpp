@@ -3,6 +3,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
+#include "engine/rendering/TextMesh.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
@@ -146,6 +147,39 @@ TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
             }
     }
     EXPECT_GT(seen, 100);
+}
+
+TEST(Stars, FlyBesideEachOtherAndBesideWhatIsWritten)
+{
+    HashtagGame game(std::string(eye) +
+        "- {name: Motto, tag: Sight, position: [0, 1.2, 1], components: [TextMesh: {text: Not just yet, "
+        "characterSize: 0.09, fontSize: 18, anchor: MiddleCenter}]}\n");
+    GameEntity* teddy = game.With("teddy", {0, 0.5f, 0}, {"stars"});
+    teddy->Get<Rigidbody>()->Kinematic(true);
+    const Rect motto = *ScreenRects::Of(game.Find("Motto")->Get<TextMesh>()->Bounds());
+    ASSERT_GT(motto.width, motto.height);
+    int seen = 0, clumped = 0, onMotto = 0;
+    for (int i = 0; i < 300; ++i) {
+        game.Frames();
+        std::vector<std::pair<Vec2, float>> others;
+        for (const ParticleSystem* stars : teddy->GetAllBelow<ParticleSystem>())
+            for (const Particle& star : stars->Particles()) {
+                if (stars->SizeOf(star) < star.startSize / 2)
+                    continue;
+                const Vec3 edge = star.position + Vec3::Up * (star.startSize / 2);
+                const Vec2 middle = Camera::Main()->WorldToScreen(star.position).XY();
+                const float radius = Distance(Camera::Main()->WorldToScreen(edge).XY(), middle);
+                ++seen;
+                onMotto += motto.Contains(middle);
+                clumped += std::ranges::any_of(others, [&](const auto& other) {
+                    return Distance(other.first, middle) < (other.second + radius) / 2;
+                });
+                others.emplace_back(middle, radius);
+            }
+    }
+    EXPECT_GT(seen, 500);
+    EXPECT_LT(clumped, seen / 20);
+    EXPECT_LT(onMotto, seen / 100);
 }
 
 TEST(Coins, TurnUpBesideAFaceAndAreTakenWhereItIs)
