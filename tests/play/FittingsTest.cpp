@@ -12,6 +12,7 @@
 #include "framework/wiring/TransitionManager.h"
 #include "game/bosses/stage/GroupedButtonObject.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/entities/life/Life.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
@@ -415,6 +416,9 @@ TEST(Fittings, TheMirrorAndTheBuntingHaveTheirSay)
     EXPECT_EQ(written("Mirror"), "Oh dear.");
     const Rect words = ScreenRectOf(*Toys::Find("Mirror")->GetBelow<UiText>()->Get<RectTransform>());
     EXPECT_GT(ScreenSpace::HiddenBy(words, ScreenSpace::Words), 1) << "a tag may lie on them";
+    const std::optional<Rect> glass = ScreenRects::Of(Toys::Find("Glass")->Get<MeshRenderer>()->Bounds());
+    ASSERT_TRUE(glass);
+    EXPECT_LT(ScreenSpace::ShareHidden(*glass, words), 0.1f);
     EXPECT_EQ(written("Bunting"), "SWEET");
     for (float watched : {0.5f, 3.0f}) { // While it writes, and after.
         game.LeaveAndComeBack();

@@ -187,13 +187,13 @@ const std::vector<Thing>& Things()
     return things;
 }
 
-float ShareOverLarger(Rect box, const GameEntity& butFor)
+float ShareOverLarger(Rect box, const GameEntity* butFor)
 {
     constexpr int columns = 8, rows = 4;
     int over = 0;
     for (int i = 0; i < columns * rows; ++i) {
         const Spot& spot = LookAtSpot(ScreenRects::MiddleOfCell(box, i, columns, rows));
-        over += spot.thing && spot.thing != &butFor && spot.area > ScreenRects::Area(box);
+        over += spot.thing && spot.thing != butFor && spot.area > ScreenRects::Area(box);
     }
     return static_cast<float>(over) / (columns * rows);
 }

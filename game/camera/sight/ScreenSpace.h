@@ -28,7 +28,7 @@ struct Thing
 const std::vector<Thing>& Things();
 /// The share of a box where another thing is seen that is larger. Their own boxes tell little: that of a lamp
 /// is mostly air.
-float ShareOverLarger(Rect box, const GameEntity& butFor);
+float ShareOverLarger(Rect box, const GameEntity* butFor);
 
 /// A panel or button. They are tagged "Control", and lie in front.
 struct Control

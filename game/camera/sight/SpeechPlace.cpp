@@ -4,9 +4,12 @@
 #include "engine/ui/canvas/Canvas.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/common/ui/SpeechBubble.h"
 #include "game/entities/GameEntity.h"
+#include "game/house/rooms/Room.h"
+#include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -78,8 +81,21 @@ private:
     static constexpr std::array<Way, 4> ways{{{Side::Above, {0, 1}, 0}, {Side::Below, {0, -1}, 0.3f},
         {Side::Left, {-1, 0}, 0.4f}, {Side::Right, {1, 0}, 0.4f}}};
 
+    /// The thing that it belongs to, or else the piece of the house.
+    SceneObject* Speaker() const
+    {
+        const auto label = Get<GameEntityHintDisplayer>();
+        if (label)
+            return label->TargetGameEntity() ? label->TargetGameEntity()->object : nullptr;
+        const Room* room = RoomStorage::CurrentRoomInScene();
+        SceneObject* piece = object;
+        while (piece && room && piece->Parent() != room->object)
+            piece = piece->Parent();
+        return room ? piece : nullptr;
+    }
+
     /// Where he would seem to speak: his cap, and right above it.
-    static std::optional<Rect> OverHisHead(const GameEntity* speaker, float height)
+    static std::optional<Rect> OverHisHead(const SceneObject* speaker, float height)
     {
         const GameEntity* head = PlayerEntities::HisHead();
         const Ref<Player> man = head ? head->GetAbove<Player>() : nullptr;
@@ -99,7 +115,7 @@ private:
 
     /// Where one first meets what speaks, on the way into its box from one side; none where something hides
     /// it.
-    static std::optional<Vec2> Outline(const GameEntity& speaker, Rect box, Vec2 out, float along)
+    static std::optional<Vec2> Outline(const SceneObject& speaker, Rect box, Vec2 out, float along)
     {
         constexpr int steps = 24;
         constexpr float far = 30;
@@ -108,7 +124,8 @@ private:
             const Vec2 point = start - Scale(box.Size(), out) * (static_cast<float>(i) / steps);
             const Ray ray = Camera::Main()->ScreenRay(point);
             const Scenery::Sight sight = Scenery::FirstAlong(ray, far);
-            if (GameEntity::GetFrom(sight.renderer) == &speaker && !Scenery::IsBehindHim(ray, sight.distance))
+            if (sight.renderer && sight.renderer->object->IsBelow(&speaker) &&
+                !Scenery::IsBehindHim(ray, sight.distance))
                 return point;
         }
         return std::nullopt;
@@ -116,9 +133,11 @@ private:
 
     /// Visits where the words may go so that their tail ends at the outline of what speaks, as long as that
     /// may still cost less than the best.
-    static void EachBeside(GameEntity& speaker, Rect usual, const float& least, const auto& visit)
+    static void EachBeside(const SceneObject& speaker, Rect usual, const float& least, const auto& visit)
     {
-        const std::optional<Rect> seen = ScreenRects::Of(speaker.GetCachedBoundsSafely());
+        const Ref<GameEntity> thing = speaker.Get<GameEntity>();
+        const std::optional<Rect> seen = ScreenRects::Of(
+            thing ? thing->GetCachedBoundsSafely() : RendererBoundsInfo(speaker.transform).GetBounds());
         if (!seen)
             return;
         constexpr float worthOfTail = 2;
@@ -131,7 +150,7 @@ private:
                     continue;
                 const Vec2 tail = *end + (out - Vec2::One) * (length / 2);
                 const float cost = reluctance + std::abs(along) * 0.3f +
-                    worthOfTail * ScreenSpace::ShareOverLarger({tail.x, tail.y, length, length}, speaker);
+                    worthOfTail * ScreenSpace::ShareOverLarger({tail.x, tail.y, length, length}, thing);
                 const Vec2 way = *end + out * length + Scale(usual.Size(), out) / 2 - usual.Center();
                 for (const float share : {0.0f, -0.25f, 0.25f}) { // Only above and below.
                     const float aside = share * usual.width * out.y;
@@ -142,22 +161,23 @@ private:
 
     void FindSpot(Rect usual)
     {
-        const auto label = Get<GameEntityHintDisplayer>();
-        GameEntity* speaker = label ? label->TargetGameEntity() : nullptr;
+        const SceneObject* speaker = Speaker();
         const std::optional<Rect> his = OverHisHead(speaker, usual.height);
         const Spot before = spot;
         float least = Unlimited;
         const auto consider = [&](const Spot& other, float cost) {
             constexpr unsigned kinds = MustSee::AnyFace | MustSee::Wanted | ScreenSpace::Words;
+            constexpr float worthOfLimbs = 0.3f;
             const Rect box = other.From(usual), screen = Screen::SafeArea();
             cost += ScreenSpace::HiddenBy(box, kinds, object) +
+                ScreenSpace::HiddenBy(box, MustSee::Limb) * worthOfLimbs +
                 (ScreenSpace::IsFree(box) ? 0 : behindControl) +
                 (isShown && Distance(other.way, before.way) > usual.height / 2 ? 0.1f : 0) +
                 (his && his->Overlaps(box) ? 1 : 0);
             if (cost >= least || !screen.Contains(box.Min()) || !screen.Contains(box.Max()))
                 return;
             if (speaker) // Which would seem to speak.
-                cost += ScreenSpace::ShareOverLarger(box, *speaker);
+                cost += ScreenSpace::ShareOverLarger(box, speaker->Get<GameEntity>());
             if (cost < least) {
                 least = cost;
                 spot = other;
@@ -165,7 +185,9 @@ private:
         };
         if (speaker)
             EachBeside(*speaker, usual, least, consider);
-        if (least >= behindControl) // Nothing of it is seen, or there is no room.
+        // Nothing of it is seen, or there is no room. On a piece of the house words may also lie.
+        const bool isOfHouse = speaker && !speaker->Get<GameEntity>();
+        if (least >= (isOfHouse ? 1 : behindControl))
             SpeechBubble::EachPlace(usual, [&](Rect box, float reluctance) {
                 consider({box.Min() - usual.Min(), box.x - usual.x}, reluctance * 0.3f);
             });

@@ -114,7 +114,7 @@ struct Search
                 cost += lyingOnOthers * ScreenSpace::ShareHidden(other.place, all);
         if (cost >= limit)
             return cost;
-        return cost + lyingOnOthers * std::max(ScreenSpace::ShareOverLarger(all, *view.thing) - corner, 0.0f);
+        return cost + lyingOnOthers * std::max(ScreenSpace::ShareOverLarger(all, view.thing) - corner, 0.0f);
     }
     /// What its arrow points at before its thing.
     float CostOfPointing(Vec2 spot) const
