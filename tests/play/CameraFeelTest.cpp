@@ -9,6 +9,7 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerWaypointStorage.h"
@@ -338,6 +339,47 @@ TEST(CameraFeel, AToyHopsOutFromBehindAnotherFigureAndWhatHeHoldsButNotFromBehin
         he.Wait(0.05f);
         ASSERT_FALSE(isSeen());
         EXPECT_EQ(he.Until(isSeen, 0.8f), cover == ghost || isHeld);
+    }
+}
+
+TEST(CameraFeel, AToyHopsNowhereBehindFurnitureAndOutAgainIfThatComesBeforeItThere)
+{
+    game::MedalHunter he("Attic");
+    ASSERT_TRUE(he.Start("bump"));
+    game::GameEntity* teddy = he.Prop("1_teddy");
+    game::GameEntity* ghost = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    game::GameEntity* stool = he.Prop("1_stool");
+    game::GameEntity* apple = he.Prop("0_apple");
+    game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({-2, 0, 0}, Quat::Look(Vec3::Right));
+    he.Wait(1.5f);
+    for (game::GameEntity* each : {ghost, stool, apple})
+        Stagehand::Body(each).Kinematic(true);
+    const auto isSeen = [teddy] {
+        const Vec3 lens = Camera::Main()->transform->Position();
+        return std::ranges::any_of(game::MustSee::Of(game::MustSee::Face), [&](const game::MustSee& face) {
+            return face.whose == teddy && game::Scenery::IsSeen(face.box.center, teddy, lens);
+        });
+    };
+    const auto putBefore = [](game::GameEntity* thing, Vec3 point, float gap) {
+        const Vec3 way = Camera::Main()->transform->Position() - point;
+        Stagehand::Move(thing, point + way.Normalized() * gap);
+    };
+    const auto face = [teddy] { return teddy->Get<game::KnownByFront>()->Face().center; };
+    for (const float side : {-1.0f, 1.0f}) {
+        SCOPED_TRACE(side);
+        Stagehand::Turn(teddy, Quat::Look(Vec3::Back));
+        Stagehand::Move(teddy, {0.5f, teddy->GetBoundsSafely().extents.y, 1.5f});
+        Stagehand::Move(apple, {3, 3, 0});
+        Stagehand::Move(stool, {0.5f + side * 0.5f, 0.4f, 0.9f});
+        putBefore(ghost, face() + Vec3::Right * (side * -0.1f), 0.9f);
+        he.Wait(0.05f);
+        ASSERT_FALSE(isSeen());
+        he.Wait(2);
+        EXPECT_TRUE(isSeen());
+        putBefore(apple, face(), 0.4f);
+        he.Wait(0.05f);
+        ASSERT_FALSE(isSeen());
+        EXPECT_TRUE(he.Until(isSeen, 1));
     }
 }
 

@@ -2,6 +2,8 @@
 #include "engine/rendering/Camera.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/camera/sight/ScreenSpace.h"
+#include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -15,8 +17,9 @@
 namespace game {
 
 /// What has a face wants to be seen: a toy that he hides from the player, or what he holds, or another
-/// figure, hops aside, the shortest way, until it looks out. It doesn't while he reaches for it, and stays
-/// where the card wants it.
+/// figure, hops aside, the shortest way, until it looks out, also past furniture and buttons. Those it only
+/// minds where it has hopped to: where the player has put it, it may stay behind them. It doesn't hop while
+/// he reaches for it, and stays where the card wants it.
 class ToysPeekOut : public Component
 {
 public:
@@ -39,7 +42,8 @@ public:
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             if (face.whose)
                 Watch(face, lens);
-        std::erase_if(hidden, [](const Hidden& one) { return !one.toy || one.seconds <= 0; });
+        std::erase_if(
+            hidden, [](const Hidden& one) { return !one.toy || (one.seconds == 0 && !one.ownPlace); });
     }
 
 private:
@@ -49,28 +53,46 @@ private:
         float seconds = 0; ///< Less those since it has been seen.
         float nextHop = 0;
         int hops = 0;
+        std::optional<Vec3> ownPlace{}; ///< To which it has hopped; anywhere else somebody has put it.
     };
 
     void Watch(const MustSee& face, Vec3 lens)
     {
         auto known = std::ranges::find(hidden, face.whose, [](const Hidden& one) { return one.toy.Get(); });
-        const Cover cover = CoverOf(face, lens);
+        const Cover cover = CoverOf(face, lens, By::Passing);
         const Vec3 ahead = cover.velocity * foresight;
-        const bool isHidden = cover.spots >= hidesMuch && CoverOf(face, lens, -ahead).spots >= hidesMuch;
+        const bool isAtOwnPlace = known != hidden.end() && IsAtOwnPlace(*known);
+        const bool isHidden =
+            (cover.spots >= hidesMuch && CoverOf(face, lens, By::Passing, -ahead).spots >= hidesMuch) ||
+            (isAtOwnPlace && CoverOf(face, lens, By::Standing).spots >= hidesMuch);
         if (known == hidden.end()) {
             if (!isHidden)
                 return;
             known = hidden.insert(known, {face.whose});
         }
-        known->seconds = std::min(known->seconds + (isHidden ? Time::Delta() : -Time::Delta()), 2 * patience);
+        known->seconds = Clamp(known->seconds + (isHidden ? Time::Delta() : -Time::Delta()), 0, 2 * patience);
+        if (known->seconds == 0)
+            known->hops = 0;
         if (!isHidden || known->seconds < patience || Time::Now() < known->nextHop || known->hops >= mostHops)
             return;
         known->nextHop = Time::Now() + rest;
         if (Rigidbody* body = BodyToHop(*face.whose))
             if (const Vec3 way = WayOut(face, *body, lens, ahead); way != Vec3::Zero) {
                 ++known->hops;
+                known->ownPlace = face.whose->transform->Position();
                 Hop(*body, way);
             }
+    }
+
+    static bool IsAtOwnPlace(Hidden& one)
+    {
+        constexpr float stirred = 0.1f;
+        const Vec3 place = one.toy->transform->Position();
+        if (one.ownPlace && Distance(place, *one.ownPlace) > stirred)
+            one.ownPlace.reset();
+        if (one.ownPlace && Time::Now() < one.nextHop) // It is still on its way.
+            one.ownPlace = place;
+        return one.ownPlace.has_value();
     }
 
     static constexpr int hidesMuch = 3; ///< Of the spots of a face.
@@ -81,39 +103,58 @@ private:
         int spots = 0;
         Vec3 velocity;
     };
-    /// Once it is that much aside. Furniture doesn't count: it stays where it is.
-    static Cover CoverOf(const MustSee& face, Vec3 lens, Vec3 aside = {})
+    enum class By
+    {
+        Passing,  ///< He, what he holds, or another figure.
+        Standing, ///< Furniture, and what lies on it or on the screen.
+    };
+    /// Once it is that much aside.
+    static Cover CoverOf(const MustSee& face, Vec3 lens, By what, Vec3 aside = {})
     {
         const Vec3 middle = face.box.center + aside;
         const Quat look = Quat::Look(middle - lens);
         Cover cover;
         for (const Vec2 side : {Vec2{0, 0}, {-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
             const Vec3 spot = middle + look * Vec3{side.x, side.y, 0} * (face.box.extents.x * 0.8f);
-            if (const auto velocity = VelocityOfCover(spot, *face.whose, lens)) {
+            if (const auto velocity = VelocityOfCover(spot, *face.whose, lens, what)) {
                 ++cover.spots;
                 cover.velocity = *velocity;
             }
         }
         return cover;
     }
-    /// None: neither he is there, nor what he holds, nor another figure.
-    static std::optional<Vec3> VelocityOfCover(Vec3 spot, const GameEntity& toy, Vec3 lens)
+    /// None: nothing of that kind is there.
+    static std::optional<Vec3> VelocityOfCover(Vec3 spot, const GameEntity& toy, Vec3 lens, By what)
     {
         const Vec3 his = Player::Instance()->Body()->chestRigidbody->Velocity();
+        if (what == By::Standing &&
+            !ScreenSpace::IsFree(ScreenRects::Around(Camera::Main()->WorldToScreen(spot).XY(), {})))
+            return Vec3::Zero;
         const Ray ray{lens, (spot - lens).Normalized()};
         const float distance = Distance(spot, lens);
-        if (Scenery::IsBehindHim(ray, distance))
+        if (what == By::Passing && Scenery::IsBehindHim(ray, distance))
             return his;
         std::array<Hit, 12> hits;
         const int count = Physics::RaycastInto(hits, ray.origin, ray.direction, distance);
         for (const Hit& hit : std::span(hits).first(count))
-            if (GameEntity* other = GameEntity::GetFrom(hit.collider.Get()); other && other != &toy) {
-                if (other->PlayerInteractions().HasPicked())
-                    return his;
-                if (other->Get<KnownByFront>())
-                    return hit.body ? hit.body->Velocity() : Vec3::Zero;
+            if (GameEntity* other = GameEntity::GetFrom(hit.collider.Get());
+                other && other != &toy && !other->GetAbove<Player>())
+            {
+                const bool isHeld = other->PlayerInteractions().HasPicked();
+                if ((isHeld || other->Get<KnownByFront>()) == (what == By::Passing))
+                    return isHeld ? his : hit.body ? hit.body->Velocity() : Vec3::Zero;
             }
         return std::nullopt;
+    }
+    /// Also once they and the view have moved on.
+    static bool StaysInView(const MustSee& face, Vec3 lens, Vec3 aside, Vec3 ahead)
+    {
+        constexpr float later = 4;
+        if (CoverOf(face, lens, By::Passing, aside - ahead * later).spots > 0)
+            return false;
+        constexpr float far = 2, high = 1.5f;
+        return std::ranges::all_of(std::array{Vec3::Right * far, Vec3::Left * far, Vec3::Up * high},
+            [&](Vec3 way) { return CoverOf(face, lens + way, By::Standing, aside).spots == 0; });
     }
 
     /// If it is free to.
@@ -141,13 +182,19 @@ private:
         constexpr float step = 0.1f, farthest = 0.8f;
         const Bounds box = face.whose->GetCachedBoundsSafely();
         const Vec3 right = ProjectOnPlane(Camera::Main()->transform->Right(), Vec3::Up).Normalized();
+        Vec3 forNow;
         for (float way = step; way < farthest; way += step)
             for (const float angle : {0, 180, 45, 135, 90, -45, -135, -90}) {
-                const Vec3 out = Quat::AngleAxis(angle, Vec3::Up) * right;
-                if (CoverOf(face, lens, out * way - ahead).spots == 0 && IsFree(box, body, out, way))
-                    return out * way;
+                const Vec3 out = Quat::AngleAxis(angle, Vec3::Up) * right, aside = out * way;
+                if (CoverOf(face, lens, By::Passing, aside - ahead).spots > 0 ||
+                    CoverOf(face, lens, By::Standing, aside).spots > 0 || !IsFree(box, body, out, way))
+                    continue;
+                if (StaysInView(face, lens, aside, ahead))
+                    return aside;
+                if (forNow == Vec3::Zero)
+                    forNow = aside;
             }
-        return Vec3::Zero;
+        return forNow;
     }
     /// And level, with nothing in the way.
     static bool IsFree(const Bounds& box, const Rigidbody& body, Vec3 out, float way)
