@@ -115,7 +115,8 @@ private:
         const Quat look = Quat::Look(middle - lens);
         Cover cover;
         for (const Vec2 side : {Vec2{0, 0}, {-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
-            const Vec3 spot = middle + look * Vec3{side.x, side.y, 0} * (face.box.extents.x * 0.8f);
+            const Vec3 spot =
+                middle + look * Vec3{side.x, side.y, 0} * (face.box.extents.x * KnownByFront::cheek);
             if (const auto velocity = VelocityOfCover(spot, *face.whose, lens, what)) {
                 ++cover.spots;
                 cover.velocity = *velocity;
