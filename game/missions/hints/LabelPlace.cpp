@@ -187,7 +187,7 @@ private:
         tie.Draw(view, area->PointToWorld({tag.x + LabelView::holeFromEnd, tag.Center().y, 0}), *thread);
         // Half faded it would lie over the room like a pane of glass.
         for (const auto& part : {area, arrow, thread})
-            part->Get<CanvasGroup>()->Alpha(motion.IsShown() ? 1 : 0);
+            part->Get<CanvasGroup>()->Alpha(motion.IsShown() && !tie.IsHiddenByHim() ? 1 : 0);
     }
 
     LabelView view;

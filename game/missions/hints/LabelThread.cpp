@@ -98,12 +98,12 @@ float LabelThread::FacesHidden(const LabelView& view, Vec2 hole, Vec2 end, unsig
 
 void LabelThread::LookPastHim(const LabelView& view)
 {
-    constexpr float interval = 0.08f;
-    constexpr float all = 0.85f, stillAll = 0.7f; // A green edge of it looks like a patch on him.
+    constexpr float interval = 0.03f, hiddenFor = 0.15f;
+    constexpr float most = 0.7f, stillMost = 0.6f; // An edge of it looks like a patch on him.
     if (Time::UnscaledNow() < nextLook)
         return;
-    nextLook = Time::UnscaledNow() + interval;
-    isBehindHim = PlayerEntities::HisHead() && HidesShare(view, isBehindHim ? stillAll : all);
+    isBehindHim = PlayerEntities::HisHead() && HidesShare(view, isBehindHim ? stillMost : most);
+    nextLook = Time::UnscaledNow() + (isBehindHim ? hiddenFor : interval);
 }
 
 void LabelThread::Tie(const LabelView& view, Vec2 hole)

@@ -12,7 +12,7 @@ public:
     /// Where a thread or its knot hides most of one; a little doesn't count.
     static float FacesHidden(const LabelView& view, Vec2 hole, Vec2 end, unsigned whose = MustSee::AnyFace);
 
-    /// Finds out whether he hides the thing, in each frame.
+    /// Once a frame: finds out whether he hides most of the thing.
     void LookPastHim(const LabelView& view);
     /// Looks for the best end of one that begins there.
     void Tie(const LabelView& view, Vec2 hole);
@@ -21,7 +21,7 @@ public:
 
     /// Something hides all of the thing, for longer than it takes to crawl past.
     bool IsThingHidden() const { return hiddenSince && Time::UnscaledNow() - *hiddenSince > 0.6f; }
-    /// All that could be seen of it, so that the label would seem to name him.
+    /// Or most of it, so that the label would seem to name him.
     bool IsHiddenByHim() const { return isBehindHim; }
 
 private:
