@@ -17,11 +17,12 @@ public:
     void OnDisable() override { Skin::Bent.Remove(this, &NightcapGivesWay::Press); }
 
 private:
-    /// A vertex of the cap, and how far it swings with the tail.
+    /// A vertex of the cap, how far it swings with the tail, and how loosely it lies on his head: the hem is
+    /// tight.
     struct Stitch
     {
         size_t vertex;
-        float tail;
+        float tail, slack;
     };
     struct Swing
     {
@@ -54,7 +55,8 @@ private:
         for (const Stitch& stitch : cap) {
             SkinVertex& vertex = (*vertices)[stitch.vertex];
             const float offSkull = Distance(middle, vertex.position) - skull;
-            vertex.position = Lerp(Bulged(vertex.position), tail.After(vertex.position), stitch.tail);
+            vertex.position =
+                Lerp(Bulged(vertex.position, stitch.slack), tail.After(vertex.position), stitch.tail);
             vertex.normal = Lerp(vertex.normal, tail.turn * vertex.normal, stitch.tail);
             vertex.position = Before(Lerp(middle, tail.to, stitch.tail), vertex.position, Thick(offSkull));
             vertex.position = OffSkull(vertex.position, offSkull);
@@ -103,7 +105,7 @@ private:
 
     /// Cloth that is pressed flat goes out to all sides, in a crumpled roll. It is narrower where it touches
     /// the wall, or it would look sawn off from aside.
-    Vec3 Bulged(Vec3 point) const
+    Vec3 Bulged(Vec3 point, float slack) const
     {
         for (const auto& [place, normal, depth] : squeezes) {
             constexpr float roll = 0.05f, top = 0.16f, inside = 0.08f;
@@ -113,10 +115,10 @@ private:
                 soft * std::log1p(std::exp(-std::abs(height) / soft)) + std::max(-height, 0.0f);
             const Vec3 out = ProjectOnPlane(point - (middle + headBone->Up() * top), normal);
             const Vec3 side = headBone->DirectionToLocal(out);
-            const float crumple = 1 + 0.2f * std::sin(7 * std::atan2(side.x, side.z) + 1);
+            const float crumple = 1 + 0.2f * std::sin(3 * std::atan2(side.x, side.z) + 1);
             const float off = (height + lift) / roll;
             const float share = std::pow(off * std::exp(1 - off), 2.0f);
-            point += normal * lift + out * (bulge * share * crumple / std::max(out.Length(), inside));
+            point += normal * lift + out * (bulge * share * slack * crumple / std::max(out.Length(), inside));
         }
         return point;
     }
@@ -133,6 +135,10 @@ private:
         std::ranges::sort(cloth);
         const auto rest = std::ranges::unique(cloth);
         cloth.erase(rest.begin(), rest.end());
+        const auto head = std::ranges::find(skin.bones, headBone.Get(), &Ref<Transform>::Get);
+        if (head == skin.bones.end())
+            return stitches;
+        const BindPose& bind = mesh.BindPoses()[head - skin.bones.begin()];
         for (const int i : cloth) {
             float onHead = 0, onTail = 0;
             for (int k = 0; k < 4; ++k) {
@@ -140,9 +146,10 @@ private:
                 onHead += bone == headBone ? mesh.Weights()[i].weights[k] : 0;
                 onTail += bone == capTip ? mesh.Weights()[i].weights[k] : 0;
             }
-            constexpr float nearlyAll = 0.9f;
+            constexpr float nearlyAll = 0.9f, tight = 0.28f, loose = 0.36f;
             if (onHead + onTail > nearlyAll)
-                stitches.push_back({static_cast<size_t>(i), onTail});
+                stitches.push_back({static_cast<size_t>(i), onTail,
+                    InverseLerp(tight, loose, bind.Point(mesh.Vertices()[i]).y)});
         }
         return stitches;
     }

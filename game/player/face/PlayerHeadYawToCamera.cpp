@@ -183,18 +183,21 @@ Vec3 PlayerHeadYawToCamera::OnNeck(Quat head) const
 Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
 {
     constexpr float height = 0.17f, radius = 0.2f, lay = 0.1f;
+    constexpr float cap = 0.04f; // Pressed flat between his crown and what he lies on.
     const Transform& skull = *headBone->Parent();
-    const Vec3 neck = OnNeck(skull.Rotation() * turn), up = upAxis.AxisVector() * height;
-    const Shape before = Shape::Sphere(skull.Position() + skull.Rotation() * up, radius);
-    Shape head = Shape::Sphere(neck + skull.Rotation() * turn * up, radius);
+    const Vec3 neck = OnNeck(skull.Rotation() * turn), up = upAxis.AxisVector();
+    const Vec3 crown = skull.Rotation() * turn * up;
+    const Shape before = Shape::Sphere(skull.Position() + skull.Rotation() * up * height, radius);
+    Shape head = Shape::Sphere(neck + crown * height, radius);
     const Vec3 sunk = head.position;
     std::array<Collider*, 16> found;
-    const int count = Physics::OverlapInto(found, head);
+    const int count = Physics::OverlapInto(found, Shape::Sphere(sunk, radius + cap));
     for (const Collider* other : std::span(found).first(count))
         if (!other->GetAbove<Player>() && !before.IsWithin(other->WorldShape(), -lay)) {
             // It stays on the side where it lies.
             const ShapeGap gap = before.Gap(other->WorldShape());
-            head.position += gap.normal * std::max(radius - Dot(head.position - gap.point, gap.normal), 0.0f);
+            const float room = radius + cap * std::pow(std::max(-Dot(crown, gap.normal), 0.0f), 2.0f);
+            head.position += gap.normal * std::max(room - Dot(head.position - gap.point, gap.normal), 0.0f);
         }
     return neck + head.position - sunk + craned;
 }

@@ -360,6 +360,20 @@ TEST_F(Nightcap, IsStillWholeWhereHeStandsOnHisHead)
     EXPECT_GT(Reach("Body", beside), usual + 0.05f) << "its pompom lies beside his head";
 }
 
+// Spread out flat with the rest, it was a torn white plate.
+TEST_F(Nightcap, KeepsItsHemRoundHisBrowWhereHeStandsOnHisHead)
+{
+    const Vec3 way = gaze->headBone->Up(), left = gaze->headBone->Rotation() * Vec3::Left;
+    const auto width = [&](Vec3 point) { // His pompom lies to the right.
+        const float height = Dot(point, way);
+        return height > 0.04f && height < 0.11f ? Dot(point, left) : 0;
+    };
+    PutBoard(way, 9);
+    const float usual = Reach("Body", width);
+    PutBoard(way, 0.23f);
+    EXPECT_NEAR(Reach("Body", width), usual, 0.015f);
+}
+
 // A sharp rim along a wall looked sawn off, too.
 TEST_F(Nightcap, IsNarrowerWhereItTouchesAWall)
 {

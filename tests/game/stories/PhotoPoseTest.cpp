@@ -330,6 +330,28 @@ TEST(PhotoPose, HisHeadDoesNotTurnIntoWhatItLiesOn)
     }
 }
 
+// Without room for it his cap seemed to be sawn off.
+TEST(PhotoPose, HisHeadLiesOnHisCap)
+{
+    PropGame game("- {template: player/man}\n"
+                  "- {name: Board, components: [BoxCollider: {size: [2, 2, 0.06]}]}");
+    game.Seconds(0.3f);
+    PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    const Vec3 lens = gaze.headBone->Position() + gaze.headBone->Forward() * 4;
+    for (const auto& [side, least, most] : {std::tuple{Vec3::Up, 0.23f, 0.25f}, {Vec3::Back, 0.19f, 0.21f}}) {
+        gaze.LookInto(lens);
+        const Vec3 way = gaze.headBone->Rotation() * side;
+        const Vec3 board = gaze.headBone->PointToWorld({0, 0.17f, 0}) + way * 0.2f;
+        gaze.LookAway();
+        game.Find("Board")->transform->PositionAndRotation(board + way * 0.03f, Quat::Look(way));
+        gaze.LookInto(lens);
+        const float room = Dot(board - gaze.headBone->PointToWorld({0, 0.17f, 0}), way);
+        EXPECT_GT(room, least) << ToText(side);
+        EXPECT_LT(room, most) << ToText(side);
+        gaze.LookAway();
+    }
+}
+
 TEST(PhotoPose, HisPompomHangsClearOfHisFaceAndHead)
 {
     PropGame game("- {template: player/man}");
