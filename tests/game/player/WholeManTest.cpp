@@ -288,6 +288,32 @@ TEST(Pyjamas, LieRoundOnWhatHeLiesOn)
     EXPECT_FALSE(touching.empty()) << "he doesn't hover either";
 }
 
+// His neck drew it into his head, which seemed to be sawn off there.
+TEST(JawStaysRound, HeHasAChinWhereHisHeadIsUpsideDown)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    const SkinnedMeshRenderer& body =
+        *FindChildDeep(Player::Instance()->transform, "Body")->Get<SkinnedMeshRenderer>();
+    Transform& head = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>()->headBone;
+    Transform& neck = *head.Parent()->Parent();
+    const auto farthest = [&] {
+        std::vector<SkinVertex> bent;
+        Skin::Bend(body, bent);
+        const auto bone = std::ranges::find(body.bones, &head, &Ref<Transform>::Get) - body.bones.begin();
+        float most = 0;
+        for (const int i : body.mesh->Triangles(1))
+            if (const Vec3 still = body.mesh->BindPoses()[bone].Point(body.mesh->Vertices()[i]);
+                still.y > -0.025f && still.y < 0.1f && std::abs(still.x) < 0.15f)
+                most = std::max(most, Distance(bent[i].position, head.PointToWorld(still)));
+        return most;
+    };
+    // What he lies on pushes it toward his chest.
+    head.PositionAndRotation(
+        neck.Position() - neck.Up() * 0.1f, Quat::AngleAxis(-70, neck.Right()) * neck.Rotation());
+    EXPECT_LT(farthest(), 0.05f);
+}
+
 class Nightcap : public testing::Test
 {
 protected:
