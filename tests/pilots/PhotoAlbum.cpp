@@ -23,6 +23,7 @@
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
 #include "tests/pilots/Hovering.h"
+#include "tests/pilots/StuckInHim.h"
 #include "tests/pilots/Tangles.h"
 
 namespace game {
@@ -42,38 +43,6 @@ Transform* FaceOf(const SceneObject* part)
         if (Transform* face = FaceOf(part->Child(i)))
             return face;
     return nullptr;
-}
-
-/// What is drawn through his trunk or his limbs.
-std::string StuckInHim(const Player& man)
-{
-    constexpr float reach = 1.5f, sleeve = 0.055f, trunk = 0.095f; // A bit below his skin.
-    constexpr int ways = 8;
-    std::string told;
-    std::vector<const GameEntity*> near;
-    const Vec3 head = man.Entities().Head()->GetCachedBoundsSafely().center;
-    for (const Collider* other : Physics::OverlapSphere(head, reach))
-        if (const GameEntity* thing = GameEntity::GetFrom(other); thing && !thing->GetAbove<Player>() &&
-            !OutOfPicture::Holds(*thing) && !std::ranges::count(near, thing))
-            near.push_back(thing);
-    const Ref<Transform> skin = FindChildDeep(man.transform, "Hips"); // His body has parts of the same names.
-    for (const auto& [name, depth] : {std::pair{"ForeArm.L", sleeve}, {"ForeArm.R", sleeve},
-             {"Hand.L", sleeve}, {"Hand.R", sleeve}, {"LowerLeg.L", sleeve}, {"LowerLeg.R", sleeve},
-             {"Foot.L", sleeve}, {"Foot.R", sleeve}, {"Spine", trunk}, {"Chest", trunk}, {"Neck", sleeve}})
-    {
-        const Transform& bone = *FindChildDeep(skin, name);
-        const Vec3 to = bone.Position(), from = bone.Parent()->Position();
-        for (const GameEntity* thing : near) {
-            int crossed = 0;
-            for (int i = 0; i < ways; ++i) {
-                const Vec3 side = Quat::Look(to - from) * Quat::Euler(0, 0, 360.0f * i / ways) * Vec3::Right;
-                crossed += Scenery::Crosses(*thing, from + side * depth, to + side * depth);
-            }
-            if (crossed > 1)
-                told += Strings::Format(", {0} THROUGH HIM at {1}", thing->Name(), name);
-        }
-    }
-    return told;
 }
 
 /// As a share of the picture's height, and by how much the edge cuts it.

@@ -18,6 +18,7 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
 #include "tests/pilots/Hovering.h"
+#include "tests/pilots/StuckInHim.h"
 #include "tests/pilots/Tangles.h"
 
 namespace game {
@@ -181,7 +182,7 @@ std::string SubjectProbe::Tell()
         const Vec3 at = camera.WorldToViewport(lens + way);
         return at.z > 0 && open.Contains(at.XY());
     });
-    told += Tangles(*man);
+    told += StuckInHim(*man) + Tangles(*man);
     Camera::AfterDrawing.Raise(&camera);
     return told +
         Strings::Format("; his face {0:p0} covered; {1:f2} above ground", covered, HeightAboveGround());
