@@ -231,6 +231,18 @@ float Tangle(std::span<const Ball> limb, std::span<const Ball> rest)
     return std::max(sum - unnoticed, 0.0f) * perMetre;
 }
 
+/// How many of its parts go through how many of these.
+float PartsIn(std::span<GameEntity* const> things, const ArmsAside::Arm& limb, std::span<const Ball> balls)
+{
+    const std::array joints{
+        limb.shoulder->Position(), balls[5].middle, balls[2].middle, balls[4].middle}; // Down to its tip.
+    float sum = 0;
+    for (const GameEntity* thing : things)
+        for (size_t i = 1; i < joints.size(); ++i)
+            sum += thing != limb.held && Scenery::Crosses(*thing, joints[i - 1], joints[i]);
+    return sum;
+}
+
 /// So sharply bent that his sleeve would break; on his knees he may sit.
 bool IsCreased(const ArmsAside::Arm& limb, std::span<const Ball> balls)
 {
@@ -423,13 +435,13 @@ Transform* ArmsAside::HandOn(const Player& man, const GameEntity& thing)
     return nullptr;
 }
 
-void ArmsAside::Untangle(const Player& man, Vec3 lens)
+void ArmsAside::Untangle(const Player& man, Vec3 lens, std::span<GameEntity* const> things)
 {
     const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
     if (!gaze || !man.Body())
         return;
     constexpr int most = 3; // Of its joints.
-    constexpr float touching = 1.5f, worse = 3;
+    constexpr float touching = 1.5f, worse = 3, stuck = 4;
     const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
     const size_t count = ArmsOf(man, true).size();
     for (size_t i = 0; i < count; ++i)
@@ -438,7 +450,8 @@ void ArmsAside::Untangle(const Player& man, Vec3 lens)
             const Arm& limb = limbs[i];
             const std::vector<Ball> rest = RestOfHim(limb, limbs, face, *gaze->capTip);
             const auto against = [&](std::span<const Ball> balls) {
-                return Tangle(balls, rest) + SpotsHiddenBy(balls, face.skin, lens);
+                return Tangle(balls, rest) + SpotsHiddenBy(balls, face.skin, lens) +
+                    PartsIn(things, limb, balls) * stuck;
             };
             if (against(limb.Balls()) == 0)
                 break;
@@ -471,6 +484,38 @@ void ArmsAside::Apply(const Bend& bend, const Arm& arm)
         MoveTo(worn, bend.After(worn.Position()), bend.turn * worn.Rotation());
     }
     MoveTo(*bend.joint, bend.joint->Position(), bend.turn * bend.joint->Rotation());
+}
+
+/// Of what is drawn of it.
+static Vec3 NearestOn(GameEntity& thing, const Transform& look, Vec3 point)
+{
+    constexpr float reach = 0.4f;
+    const Vec3 solid = thing.transform->PointToWorld(look.PointToLocal(point));
+    const Vec3 onBody =
+        look.PointToWorld(thing.transform->PointToLocal(thing.PhysicsInfo().ClosestPoint(solid)));
+    std::vector<Vec3> ways{onBody - point, DrawnBounds(thing).center - point};
+    for (int i = 0; i < 27; ++i)
+        ways.emplace_back(i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1);
+    std::optional<Vec3> nearest;
+    for (const Vec3 way : ways)
+        if (const auto met = Scenery::SurfaceOf(thing, point, point + way.Normalized() * reach);
+            met && !(nearest && Distance(*nearest, point) <= Distance(*met, point)))
+            nearest = met;
+    return nearest.value_or(onBody);
+}
+
+Vec3 ArmsAside::TurnPalmTo(const Player& man, GameEntity& held)
+{
+    constexpr float palm = 0.11f, thickness = 0.045f, least = 0.015f;
+    Transform *hand = HandOn(man, held), *look = LookOf(held);
+    if (!hand || !look)
+        return {};
+    const Vec3 middle = hand->PointToWorld(Vec3::Up * palm), way = NearestOn(held, *look, middle) - middle,
+               fingers = hand->object->Child(0)->transform->Up(), axis = hand->Up();
+    if (const Vec3 side = ProjectOnPlane(way, axis); side.Length() > least) // At their tips, any will do.
+        MoveTo(*hand, hand->Position(),
+            Quat::AngleAxis(SignedAngle(ProjectOnPlane(fingers, axis), side, axis), axis) * hand->Rotation());
+    return way.Normalized() * std::min(thickness - way.Length(), 0.0f);
 }
 
 void ArmsAside::HideLooseHands(const Player& man, Vec3 lens)

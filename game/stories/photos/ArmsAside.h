@@ -24,12 +24,15 @@ public:
     /// go along with his hand. Gives what still seems to hang in mid-air, as no hand is seen at it.
     std::vector<GameEntity*> Move(const Player& man, const Camera& camera,
         const std::vector<Ref<GameEntity>>& subjects, const std::vector<Ref<GameEntity>>& laidDown = {});
-    /// No hand, foot or sleeve goes through another part of him, as far as there is room. What he wears or
-    /// holds goes along.
-    void Untangle(const Player& man, Vec3 lens);
+    /// No hand, foot or sleeve goes through another part of him, or one of these things, as far as there is
+    /// room. What he wears or holds goes along.
+    void Untangle(const Player& man, Vec3 lens, std::span<GameEntity* const> things = {});
     /// A hand is there only with the end of its sleeve: alone it would seem to grow out of his head, his
     /// trunk or his other sleeve.
     void HideLooseHands(const Player& man, Vec3 lens);
+    /// The hand that holds a thing, however either has been turned. Gives how far that still has to come to
+    /// be in it.
+    Vec3 TurnPalmTo(const Player& man, GameEntity& held);
     /// For a view that lasts: nothing gets there at once, but as he would move; and by less than 1 it only
     /// begins to.
     void Ease(float share);

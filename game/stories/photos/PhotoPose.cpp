@@ -136,6 +136,7 @@ private:
             gaze->Crane(lens, HisSkin(*man, lens).FarToCrane());
         ClearHisBody();
         ClearOfHim();
+        CloseHands();
         laidDown.clear();
         for (const GameEntity* subject : subjects)
             if (const std::optional<Bounds> face = subject ? DrawnFace(*subject) : std::nullopt)
@@ -415,6 +416,16 @@ private:
             else if (isInWay)
                 BringOut(*thing, through);
         }
+        BendOutOf(std::move(near));
+    }
+    /// What had to stay, such as the stool on which the teddy sits.
+    void BendOutOf(std::vector<GameEntity*> things)
+    {
+        const ThroughHim through(*man, lens);
+        std::erase_if(things,
+            [&](const GameEntity* thing) { return OutOfPicture::Holds(*thing) || !through.Is(*thing); });
+        if (!things.empty())
+            arms.Untangle(*man, lens, things);
     }
     /// As he is drawn by now: what hangs in mid-air, as neither a hand is seen at it nor the ground below it,
     /// and whose face he is before.
@@ -446,6 +457,36 @@ private:
                 LayDown(*thing, *foot);
             else if (isHeld)
                 TurnInHand(*thing, [&] { return isClear(*thing, true); });
+        }
+    }
+    /// What has been turned with a hand, or in it, would seem to float beside that, or to stick to its back.
+    void CloseHands()
+    {
+        const PlayerObjectsPicker* hands = man->ObjectsPicker();
+        if (!hands || hands->PickedGameEntities().empty())
+            return;
+        const auto isShown = [&](const GameEntity& held, const Transform* hand, const HisSkin& skin) {
+            return !skin.HidesFaceOf(held) &&
+                skin.ShowsHandAt(held, hand, [&](Vec3 way) { return IsInPicture(lens + way); });
+        };
+        const ThroughHim through(*man, lens);
+        const HisSkin before(*man, lens);
+        for (GameEntity* held : hands->PickedGameEntities()) {
+            const auto animator = held ? held->GetBelow<GameEntityHashtagStatesAnimator>() : nullptr;
+            Transform* hand = held ? ArmsAside::HandOn(*man, *held) : nullptr;
+            if (!animator || !hand || OutOfPicture::Holds(*held) || std::ranges::count(laidDown, Ref(held)))
+                continue;
+            Transform& look = *animator->transform;
+            const Vec3 place = look.Position();
+            const Quat usual = hand->Rotation();
+            const bool wasShown = isShown(*held, hand, before);
+            const ThroughHim::Motion motion{arms.TurnPalmTo(*man, *held)};
+            if (!through.Is(*held, motion) && through.SpotsOfFaceHidden(*held, motion) == 0)
+                arms.MoveTo(look, motion.After(place), look.Rotation());
+            if (wasShown && !isShown(*held, hand, HisSkin(*man, lens))) {
+                arms.MoveTo(look, place, look.Rotation());
+                arms.MoveTo(*hand, hand->Position(), usual);
+            }
         }
     }
     void ClearBystandersBehind(const HisSkin& skin)

@@ -635,6 +635,65 @@ TEST(PhotoPose, NoTeddySticksInHisSleeve)
     }
 }
 
+// It went through the seat, on which a teddy sat.
+TEST(PhotoPose, NoArmGoesThroughAStoolThatCannotStepAside)
+{
+    PropGame game(Studio(50));
+    game.Seconds(0.5f);
+    const Transform& hand = *FindChildDeep(Player::Instance()->transform, "Hand.R");
+    const auto isInArm = [&](const GameEntity* thing) {
+        return Scenery::Crosses(*thing, hand.Parent()->Position(), hand.Position());
+    };
+    const Vec3 sleeve = Lerp(hand.Parent()->Position(), hand.Position(), 0.5f);
+    GameEntity *stool = game.Prop("stool", {2, 0, 0}), *teddy = game.Prop("teddy", {2, 0.6f, 0});
+    for (GameEntity* thing : {stool, teddy})
+        thing->GetBelow<Rigidbody>()->Kinematic(true);
+    const Vec3 leg{0.157f, sleeve.y, 0.157f};
+    stool->transform->Position(sleeve - leg);
+    teddy->transform->Position(stool->transform->Position() + Vec3{0.1f, 0.57f, 0});
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {teddy, stool};
+    ASSERT_TRUE(isInArm(stool));
+    auto* lens = game.Get<Camera>("Lens");
+    lens->transform->PositionAndRotation(sleeve + Vec3{0, 1, 4}, Quat::Look({0, -1, -4}));
+    Camera::BeforeDrawing.Raise(lens);
+    EXPECT_FALSE(isInArm(stool));
+    Camera::AfterDrawing.Raise(lens);
+    EXPECT_TRUE(isInArm(stool)) << "it is put back";
+}
+
+// A mug stuck to the back of his open hand, and a rosette floated beside it.
+TEST(PhotoPose, HisPalmIsAtWhatHeHolds)
+{
+    PropGame game(Studio(50));
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    const Transform &fingers = *FindChildDeep(man.transform, "Fingers.R"), &hand = *fingers.Parent();
+    GameEntity& apple = *game.Prop("apple", {1.5f, 0, 0});
+    man.ObjectsPicker()->handRightPicker->attacher->Attach(apple.Get<Rigidbody>());
+    game.Seconds(0.3f);
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&apple};
+    const Vec3 palm = *ArmsAside::PalmOn(man, apple),
+               back = -ProjectOnPlane(fingers.Up(), hand.Up()).Normalized();
+    apple.transform->Position(apple.transform->Position() + palm + back * 0.25f - DrawnBounds(apple).center);
+    auto* lens = game.Get<Camera>("Lens");
+    lens->transform->PositionAndRotation(palm + Vec3{0, 1, 4}, Quat::Look({0, -1, -4}));
+    const auto gap = [&] {
+        return Distance(DrawnBounds(apple).center, *ArmsAside::PalmOn(man, apple)) -
+            DrawnBounds(apple).extents.x;
+    };
+    const auto turn = [&] {
+        return Angle(ProjectOnPlane(fingers.Up(), hand.Up()),
+            ProjectOnPlane(DrawnBounds(apple).center - hand.Position(), hand.Up()));
+    };
+    ASSERT_GT(gap(), 0.1f);
+    ASSERT_GT(turn(), 150);
+    Camera::BeforeDrawing.Raise(lens);
+    EXPECT_LT(gap(), 0.06f);
+    EXPECT_LT(turn(), 30);
+    Camera::AfterDrawing.Raise(lens);
+    EXPECT_GT(turn(), 150) << "it is put back";
+}
+
 TEST(PhotoPose, HeTakesHisArmsOffHisFaceForOnePicture)
 {
     PropGame game(
