@@ -36,7 +36,7 @@ public:
         {
             ForAll,
             ForCore,
-            ForOwnCore ///< His hands make way for the middle of that ball, but his cap stays on his brow.
+            ForOwnCore ///< His pompom makes way for the middle of that ball, but his cap stays on his brow.
         };
         float openness = 0; ///< With 1 nothing is left there.
         What what = ForAll;

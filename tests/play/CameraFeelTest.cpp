@@ -228,6 +228,22 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     EXPECT_TRUE(he.Until(std::not_fn(looksCut), 1));
 }
 
+TEST(CameraFeel, HisOwnArmBeforeHisFaceStaysWhole)
+{
+    game::MedalHunter he("Aunt");
+    ASSERT_TRUE(he.Start("tidy"));
+    const game::Player* man = game::Player::Instance();
+    Rigidbody* hand = man->Body()->handLeftRigidbody;
+    hand->Kinematic(true);
+    const auto isTorn = [&] {
+        const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
+        hand->Position(he.Head() + toLens.Normalized() * 0.4f);
+        const Drawing drawing;
+        return Peepholes::CutOf(man->object).openness > 0;
+    };
+    EXPECT_FALSE(he.Until(isTorn, 1));
+}
+
 TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)
 {
     game::MedalHunter he("Aunt");
@@ -252,6 +268,7 @@ TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)
     };
     EXPECT_EQ(makesWayFor(named), Peepholes::Cut::ForCore);
     EXPECT_EQ(makesWayFor(he.Prop("2_wardrobe")), Peepholes::Cut::ForAll);
+    EXPECT_EQ(makesWayFor(he.Prop("1_stool")), Peepholes::Cut::ForAll) << "or his head would stick in it";
 }
 
 TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)

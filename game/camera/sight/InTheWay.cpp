@@ -1,4 +1,5 @@
 #include "game/camera/sight/InTheWay.h"
+#include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
@@ -12,7 +13,6 @@
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
-#include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/props/Collectable.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -30,13 +30,17 @@ bool IsOfCard(GameEntity& one)
     return card && std::ranges::any_of(card->KeyObjectives(), isOne);
 }
 
-/// What he holds and other small things make way for his face alone: he may lie behind a toy block.
+/// What he holds and what is small and wanted make way for his face alone, or too little of them would be
+/// left. A toy block does so for all of him: his head seemed to stick in it.
 Peepholes::Cut::What WhatFor(const SceneObject& cover)
 {
     GameEntity* thing = cover.Get<GameEntity>();
-    return cover.Get<Player>()                                           ? Peepholes::Cut::ForOwnCore
-        : thing && (InTheWay::IsHeld(cover) || InTheWay::IsSmall(cover)) ? Peepholes::Cut::ForCore
-                                                                         : Peepholes::Cut::ForAll;
+    const auto isMeant = [&] {
+        return InTheWay::IsHeld(cover) || (InTheWay::IsSmall(cover) && Subjects::IsWanted(*thing));
+    };
+    return cover.Get<Player>() ? Peepholes::Cut::ForOwnCore
+        : thing && isMeant()   ? Peepholes::Cut::ForCore
+                               : Peepholes::Cut::ForAll;
 }
 
 }
@@ -205,27 +209,31 @@ void InTheWay::FindOn(const std::vector<Cover>& known)
             add(*cover.thing, cover.whose);
 }
 
-/// A foot or his pompom may hang before his face. A hand that reaches for something stays in sight.
+/// His pompom may hang before his face. It stays there with a limb beside it, which would open, too: one sees
+/// his face well between his arms, but what it cuts out of a sleeve looks torn.
 void InTheWay::FindHimself()
 {
     const Player* man = Player::Instance();
-    if (!man || !man->Body() || !man->ObjectsPicker())
+    if (!man || !man->Body() || !gaze->capTip)
         return;
     const Vec3 face = subjects.faces.front().box.center,
                way = (Camera::Main()->transform->Position() - face).Normalized();
-    const auto isBefore = [&](Vec3 part) {
-        constexpr float reach = 0.2f, near = 0.1f;
+    const auto isBefore = [&](Vec3 part, float reach) {
+        constexpr float near = 0.1f;
         const float ahead = Dot(part - face, way);
         return ahead > near && Distance(part, face + way * ahead) < reach;
     };
     const auto isLimbBefore = [&](const Rigidbody* limb) {
-        return limb != man->Body()->headRigidbody && isBefore(limb->WorldCentreOfMass());
+        const Rigidbody* head = man->Body()->headRigidbody;
+        const Ref<CharacterJoint> joint = limb->Get<CharacterJoint>();
+        const bool isCap = joint && joint->ConnectedBody() == head;
+        constexpr float length = 0.35f;
+        return limb != head && !isCap && isBefore(limb->WorldCentreOfMass(), length);
     };
-    const PlayerObjectsPicker& hands = *man->ObjectsPicker();
-    const bool isReaching = hands.HasAction() && hands.PickedGameEntities().empty();
     constexpr Vec3 pompom{0, 0.25f, 0};
-    if ((gaze->capTip && isBefore(gaze->capTip->PointToWorld(pompom))) ||
-        (!isReaching && std::ranges::any_of(man->Body()->ChildRigidbodies(), isLimbBefore)))
+    constexpr float overFace = 0.2f;
+    if (isBefore(gaze->capTip->PointToWorld(pompom), overFace) &&
+        std::ranges::none_of(man->Body()->ChildRigidbodies(), isLimbBefore))
         Add(*man->object, subjects.faces.front().whose);
 }
 
@@ -319,7 +327,7 @@ std::vector<SceneObject*> InTheWay::PileToGo(SceneObject& thing) const
 
 bool InTheWay::IsInVain(const SceneObject& thing) const
 {
-    if (!subjects.IsPlayersOwnView() || WhatFor(thing) == Peepholes::Cut::ForAll || !gaze)
+    if (!subjects.IsPlayersOwnView() || !(thing.Get<Player>() || IsHeld(thing) || IsSmall(thing)) || !gaze)
         return false;
     constexpr float profile = 80;
     const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
