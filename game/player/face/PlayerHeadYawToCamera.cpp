@@ -3,19 +3,10 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "game/entities/looks/AsDrawn.h"
-#include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
-#include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 
 namespace game {
-
-namespace {
-
-/// As he is in a result.
-bool IsLimp() { return GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete; }
-
-}
 
 void PlayerHeadYawToCamera::OnStart()
 {
@@ -154,34 +145,7 @@ Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
     const Vec3 ahead = faceAxis.AxisVector(), up = upAxis.AxisVector();
     const Vec3 way = headBone->Parent()->DirectionToLocal(lens - headBone->Parent()->Position()).Normalized();
     const Quat turn = RotateToward(Quat::Identity, Quat::FromTo(ahead, way), lensAngleRange);
-    constexpr float profile = 35; // From there his cap would hide what is left of his face.
-    const Vec3 crown = Angle(turn * ahead, way) > profile ? up : CrownFor(turn * ahead);
-    return WithinNeck(Quat::Look(turn * ahead, crown) * Quat::Look(ahead, up).Inverse());
-}
-
-/// As he looks that way. In a result he is limp: he lies on his cheek where his soft body has its head on the
-/// floor, and holds it up no longer.
-Vec3 PlayerHeadYawToCamera::CrownFor(Vec3 ahead) const
-{
-    constexpr float middle = 0.17f, length = 0.27f; // Of his head, from his skull and from his neck.
-    constexpr float lowest = -0.3f;                 // Rather than upside down.
-    constexpr float flat = 0.7f;
-    const Vec3 up = upAxis.AxisVector();
-    const Transform* neck = Neck();
-    const PlayerBody* body = player ? player->Body() : nullptr;
-    if (!neck || !body || !IsLimp())
-        return up;
-    const Transform& skull = *headBone->Parent();
-    if (body->GetGroundStickyInfo(skull.Position()).normal.y < flat) // He clings to a wall or the ceiling.
-        return up;
-    const Vec3 above = skull.DirectionToLocal(Vec3::Up);
-    const Vec3 lies = up * middle - skull.PointToLocal(neck->Position());
-    const float height = std::max(Dot(lies, above) / length, lowest);
-    if (Dot(ProjectOnPlane(up, ahead).Normalized(), above) <= height) // So low already, as on his back.
-        return up;
-    const Vec3 upright = ProjectOnPlane(above, ahead).Normalized(), aside = Cross(ahead, upright);
-    const float raised = Clamp(height / Dot(upright, above), -1, 1);
-    return upright * raised + aside * std::copysign(std::sqrt(1 - raised * raised), Dot(aside, lies));
+    return WithinNeck(Quat::Look(turn * ahead, up) * Quat::Look(ahead, up).Inverse());
 }
 
 /// Bent further, his skin would tear off his collar.
@@ -247,12 +211,7 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
         if (capTip)
             usualCap = capTip->LocalRotation();
     }
-    Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
-    if (IsLimp() && Time::FrameCount() - lastDrawnSo <= 1) { // Past his feet the lens has him change cheeks.
-        constexpr float speed = 300;
-        const Quat before = headBone->Parent()->Rotation().Inverse() * drawnTurn;
-        turn = RotateToward(before, turn, speed * Time::Delta());
-    }
+    const Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
     headBone->LocalRotation(turn);
     headBone->Position(Lerp(headBone->Parent()->Position(), PlaceOf(turn), share));
     drawnPlace = headBone->Position(), drawnTurn = headBone->Rotation(), lastDrawnSo = Time::FrameCount();

@@ -55,7 +55,6 @@ public:
 
 private:
     Quat TurnToward(Vec3 lens) const;
-    Vec3 CrownFor(Vec3 ahead) const;
     /// Where his head gets when it turns so: not into the floor that it lies on.
     Vec3 PlaceOf(Quat turn) const;
     Quat WithinNeck(Quat turn) const;

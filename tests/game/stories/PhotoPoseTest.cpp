@@ -352,26 +352,6 @@ TEST(PhotoPose, HisHeadLiesOnHisCap)
     }
 }
 
-// He slept with his head held up in the air.
-TEST(PhotoPose, InAResultHisHeadLiesOnTheFloor)
-{
-    PropGame game(R"(- {template: player/man}
-- {name: Day, components: [GoFsmController, GameDirector: {invalidStateType: MissionComplete}]}
-)");
-    game.Seconds(2);
-    PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
-    const Vec3 usual = gaze.headBone->Position();
-    for (int turn = -40; turn <= 40; turn += 20) {
-        SCOPED_TRACE(Strings::Format("seen from {0} degrees", turn));
-        gaze.LookInto(usual + Quat::Euler(0, static_cast<float>(turn), 0) * Vec3{0, 1.5f, 4});
-        constexpr float middle = 0.17f, halfAsWide = 0.2f, soft = 0.07f;
-        EXPECT_LT(gaze.headBone->PointToWorld(Vec3::Up * middle).y, halfAsWide + soft);
-        EXPECT_GT(gaze.headBone->Up().y, -0.4f) << "his face is upside down";
-        gaze.LookAway();
-        game.Frames(2); // Seen without a break he would roll over.
-    }
-}
-
 TEST(PhotoPose, HisPompomHangsClearOfHisFaceAndHead)
 {
     PropGame game("- {template: player/man}");
