@@ -44,18 +44,33 @@ Scenery::Sight Look(const LabelView& view, Vec2 point)
     return GameEntity::GetFrom(sight.renderer) == view.thing ? sight : Scenery::Sight{};
 }
 
+/// On the screen, wherever he is.
+bool IsNearHim(Rect place)
+{
+    Bounds him = PlayerEntities::HisHead()->GetCachedBoundsSafely();
+    for (const MustSee::Kind kind : {MustSee::Limb, MustSee::Cap})
+        for (const MustSee& part : MustSee::Of(kind))
+            him.Unite(part.box);
+    const std::optional<Rect> his = ScreenRects::Of(him);
+    return his && his->Overlaps(place);
+}
+
 /// Whether he hides so much of what would be seen of the thing without him.
 bool HidesShare(const LabelView& view, float share)
 {
+    if (!IsNearHim(view.own))
+        return false;
     constexpr int side = 7;
     const Vec3 lens = Camera::Main()->transform->Position();
-    std::vector<Vec3> seen;
+    std::array<Vec3, side * side> spots;
+    size_t count = 0;
     for (int i = 0; i < side * side; ++i)
         if (const Scenery::Sight sight = Look(view, ScreenRects::MiddleOfCell(view.own, i, side, side));
             sight.renderer)
-            seen.push_back(sight.point);
-    if (seen.empty()) // Furniture hides it, too.
-        seen.push_back(view.thing->GetCachedBoundsSafely().center);
+            spots[count++] = sight.point;
+    if (count == 0) // Furniture hides it, too.
+        spots[count++] = view.thing->GetCachedBoundsSafely().center;
+    const std::span seen(spots.data(), count);
     const auto most = static_cast<float>(seen.size()) * share;
     const auto hidden = [&](const auto& isBehind) {
         return static_cast<float>(std::ranges::count_if(seen, isBehind)) > most;

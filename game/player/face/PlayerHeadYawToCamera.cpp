@@ -42,10 +42,10 @@ void PlayerHeadYawToCamera::KeepCapOffFace(Vec3 lens)
     constexpr float sluggish = 0.25f, profile = 110;
     const Quat head = headBone->Rotation();
     const bool isFaceSeen = Angle(head * faceAxis.AxisVector(), lens - headBone->Position()) < profile;
-    std::vector<Vec3> face;
-    if (isFaceSeen)
-        for (const Vec3 feature : features)
-            face.push_back(headBone->PointToWorld(feature));
+    std::array<Vec3, features.size()> places;
+    std::ranges::transform(
+        features, places.begin(), [&](Vec3 feature) { return headBone->PointToWorld(feature); });
+    const std::span<const Vec3> face(places.data(), isFaceSeen ? places.size() : 0);
     const std::vector<Vec3> carried = FacesBehindCap(lens);
     const Quat aside = face.empty() && carried.empty()
         ? Quat::Identity
@@ -94,7 +94,7 @@ std::vector<Vec3> PlayerHeadYawToCamera::FacesBehindCap(Vec3 lens) const
         return found;
     for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
         if (const GameEntity* held = hand ? hand->PickedGameEntity() : nullptr)
-            for (const Vec3 spot : SpotsOfDrawnFace(*held, lens, 0.8f))
+            for (const Vec3 spot : SpotsOfDrawnFace(*held, lens))
                 if (Distance(spot, lens) > Distance(capTip->Position(), lens))
                     found.push_back(spot);
     return found;
