@@ -51,11 +51,9 @@ private:
         const Mesh& mesh = *bent.mesh;
         const auto head = std::ranges::find(bent.bones, headBone.Get(), &Ref<Transform>::Get);
         jaw.clear();
-        std::vector<int> flesh = mesh.Triangles(1);
-        std::ranges::sort(flesh);
-        const auto rest = std::ranges::unique(flesh);
-        flesh.erase(rest.begin(), rest.end());
-        for (const int i : flesh) {
+        if (head == bent.bones.end())
+            return;
+        for (const int i : mesh.VerticesOf(1)) {
             const BoneWeights& weights = mesh.Weights()[i];
             const Vec3 still = mesh.BindPoses()[head - bent.bones.begin()].Point(mesh.Vertices()[i]);
             for (int k = 0; k < 4; ++k)

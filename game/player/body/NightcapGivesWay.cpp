@@ -131,15 +131,11 @@ private:
         if (std::exchange(version, mesh.Version()) == mesh.Version())
             return stitches;
         stitches.clear();
-        std::vector<int> cloth = mesh.Triangles(0);
-        std::ranges::sort(cloth);
-        const auto rest = std::ranges::unique(cloth);
-        cloth.erase(rest.begin(), rest.end());
         const auto head = std::ranges::find(skin.bones, headBone.Get(), &Ref<Transform>::Get);
         if (head == skin.bones.end())
             return stitches;
         const BindPose& bind = mesh.BindPoses()[head - skin.bones.begin()];
-        for (const int i : cloth) {
+        for (const int i : mesh.VerticesOf(0)) {
             float onHead = 0, onTail = 0;
             for (int k = 0; k < 4; ++k) {
                 const Transform* bone = skin.bones[mesh.Weights()[i].bones[k]];

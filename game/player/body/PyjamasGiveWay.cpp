@@ -51,10 +51,7 @@ private:
     void FindCloth(const SkinnedMeshRenderer& bent)
     {
         const Mesh& mesh = *bent.mesh;
-        cloth = mesh.Triangles(0);
-        std::ranges::sort(cloth);
-        const auto rest = std::ranges::unique(cloth);
-        cloth.erase(rest.begin(), rest.end());
+        cloth = mesh.VerticesOf(0);
         std::erase_if(cloth, [&](int i) {
             const BoneWeights& weights = mesh.Weights()[i];
             for (int k = 0; k < 4; ++k)
