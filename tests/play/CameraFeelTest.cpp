@@ -327,21 +327,36 @@ TEST(CameraFeel, AToyBehindHimHopsAsideUntilItIsSeenUnlessHeIsAfterIt)
     }
 }
 
-TEST(CameraFeel, AToyHopsOutFromBehindAnotherFigureAndWhatHeHoldsButNotFromBehindFurniture)
+/// A toy and a ghost in the bedroom, with him out of their way.
+struct TeddyAndGhost
 {
-    game::MedalHunter he("Attic");
-    ASSERT_TRUE(he.Start("bump"));
-    game::GameEntity* teddy = he.Prop("1_teddy");
-    game::GameEntity* ghost = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    game::GameEntity* stool = he.Prop("1_stool");
-    game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({-2, 0, 0}, Quat::Look(Vec3::Right));
-    he.Wait(1.5f);
-    const auto isSeen = [teddy] {
+    game::MedalHunter he{"Attic"};
+    game::GameEntity *teddy = nullptr, *ghost = nullptr, *stool = nullptr;
+
+    TeddyAndGhost()
+    {
+        EXPECT_TRUE(he.Start("bump"));
+        teddy = he.Prop("1_teddy");
+        ghost = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
+        stool = he.Prop("1_stool");
+        game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo(
+            {-2, 0, 0}, Quat::Look(Vec3::Right));
+        he.Wait(1.5f);
+    }
+    bool IsTeddySeen() const
+    {
         const Vec3 lens = Camera::Main()->transform->Position();
         return std::ranges::any_of(game::MustSee::Of(game::MustSee::Face), [&](const game::MustSee& face) {
             return face.whose == teddy && game::Scenery::IsSeen(face.box.center, teddy, lens);
         });
-    };
+    }
+};
+
+TEST(CameraFeel, AToyHopsOutFromBehindAnotherFigureAndWhatHeHoldsButNotFromBehindFurniture)
+{
+    TeddyAndGhost room;
+    auto& [he, teddy, ghost, stool] = room;
+    const auto isSeen = [&room] { return room.IsTeddySeen(); };
     for (const auto& [cover, isHeld] : {std::pair{ghost, false}, {stool, false}, {stool, true}}) {
         SCOPED_TRACE(cover->Name() + (isHeld ? " in his hand" : ""));
         cover->PlayerInteractions().HasPicked(isHeld);
@@ -361,22 +376,12 @@ TEST(CameraFeel, AToyHopsOutFromBehindAnotherFigureAndWhatHeHoldsButNotFromBehin
 
 TEST(CameraFeel, AToyHopsNowhereBehindFurnitureAndOutAgainIfThatComesBeforeItThere)
 {
-    game::MedalHunter he("Attic");
-    ASSERT_TRUE(he.Start("bump"));
-    game::GameEntity* teddy = he.Prop("1_teddy");
-    game::GameEntity* ghost = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    game::GameEntity* stool = he.Prop("1_stool");
+    TeddyAndGhost room;
+    auto& [he, teddy, ghost, stool] = room;
+    const auto isSeen = [&room] { return room.IsTeddySeen(); };
     game::GameEntity* apple = he.Prop("0_apple");
-    game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({-2, 0, 0}, Quat::Look(Vec3::Right));
-    he.Wait(1.5f);
     for (game::GameEntity* each : {ghost, stool, apple})
         Stagehand::Body(each).Kinematic(true);
-    const auto isSeen = [teddy] {
-        const Vec3 lens = Camera::Main()->transform->Position();
-        return std::ranges::any_of(game::MustSee::Of(game::MustSee::Face), [&](const game::MustSee& face) {
-            return face.whose == teddy && game::Scenery::IsSeen(face.box.center, teddy, lens);
-        });
-    };
     const auto putBefore = [](game::GameEntity* thing, Vec3 point, float gap) {
         const Vec3 way = Camera::Main()->transform->Position() - point;
         Stagehand::Move(thing, point + way.Normalized() * gap);
