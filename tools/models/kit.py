@@ -131,12 +131,16 @@ class Model:
     def add(self, vertices, faces, paint, at=(0, 0, 0), turn=None, tint=None, grain=None, uvs=None):
         """Adds a part. `tint` is a colour that multiplies the paint, or one such for each vertex; a fourth number
         says how much of a glow round the edges shows on it;
-        `grain` is the axis of the wood; `uvs` gives texture coordinates for each vertex, or one pair for all."""
+        `grain` is the axis of the wood, or along which a print runs over all edges; `uvs` gives texture coordinates for each vertex, or one pair for all."""
         vertices = np.asarray(vertices, float)
         start = len(self.vertices)
         if uvs is not None:
             uvs = np.broadcast_to(uvs, (len(vertices), 2))
             self.uvs += [[uvs[i] for i in face] for face in faces]
+        elif paint.tile and grain is not None:
+            size = np.ptp(vertices, axis=0)
+            across = max((a for a in range(3) if a != grain), key=lambda a: size[a])
+            self.uvs += [vertices[face][:, (across, grain)] / paint.tile for face in faces]
         elif paint.tile:
             self.uvs += [projected(vertices[face]) / paint.tile for face in faces]
         elif paint.texture:

@@ -11,7 +11,7 @@ hanging = models_in('fittings', on_floor=False)
 
 @hanging
 def pillow(m):
-    m.box((.95, .6, .14), printed('pinstripes', .12, 'f4f0e8'), round=.068, cell=.12, puff=.08)
+    m.box((.95, .6, .14), printed('pinstripes', .12, 'f4f0e8'), round=.068, cell=.12, puff=.08, grain=0)
 
 
 @hanging
