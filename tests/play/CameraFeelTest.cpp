@@ -13,6 +13,8 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerWaypointStorage.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/player/hands/RigidbodyAttacher.h"
 #include "game/stories/play/GameMissionController.h"
 #include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/PlayGame.h"
@@ -291,6 +293,15 @@ TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)
         return does;
     };
     EXPECT_TRUE(he.Until(makesWay, 2));
+    game::Player::Instance()->ObjectsPicker()->handLeftPicker->attacher->Attach(&Stagehand::Body(named));
+    EXPECT_TRUE(he.Until(std::not_fn(makesWay), 1));
+    const auto goesWithIt = [&] {
+        const Vec3 face = he.Head() + (Camera::Main()->transform->Position() - he.Head()).Normalized() * 0.6f;
+        Stagehand::Move(named, face);
+        Stagehand::Move(wardrobe, face - Vec3::Up * (height + named->GetBoundsSafely().extents.y));
+        return makesWay();
+    };
+    EXPECT_FALSE(he.Until(goesWithIt, 1)) << "in his hand it lies on nothing";
 }
 
 TEST(CameraFeel, AToyBehindHimHopsAsideUntilItIsSeenUnlessHeIsAfterIt)

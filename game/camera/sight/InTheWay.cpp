@@ -199,7 +199,7 @@ void InTheWay::FindOn(const std::vector<Cover>& known)
     const auto add = [this](SceneObject& cover, GameEntity* whose) {
         if (GameEntity* thing = cover.Get<GameEntity>())
             for (GameEntity* other : OutOfPicture::ThingsOn(*thing))
-                if (!other->GetAbove<Player>())
+                if (!other->GetAbove<Player>() && !IsHeld(*other->object))
                     Add(*other->object, whose, true);
     };
     for (size_t i = 0; i < found.size(); ++i)
