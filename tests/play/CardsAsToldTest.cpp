@@ -499,6 +499,29 @@ TEST(CardsAsTold, ACanThatLiesOnHimIsPutOnTheFloorBesideHim)
     EXPECT_TRUE(Scenery::IsSeen(*can, Camera::Main()->transform->Position()));
 }
 
+// It stood there by itself before it fell over.
+TEST(CardsAsTold, AnUmbrellaThatIsTakenFromHimIsLaidOnTheFloorAndDoesNotStandThere)
+{
+    Reader he("Marrow");
+    ASSERT_TRUE(he.Cast("sing"));
+    GameEntity* umbrella = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    ASSERT_TRUE(umbrella);
+    he.PutMan({0, 0.05f, -0.5f}, Vec3::Back);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+    he.Wait(2);
+    Stagehand::Body(umbrella).Kinematic(true); // It stays wherever it is put.
+    const Bounds trunk = MustSee::Of(MustSee::Limb).back().box;
+    umbrella->transform->Rotation(Quat::Identity);
+    Stagehand::Move(umbrella, trunk.center + Vec3::Up * (trunk.extents.y + 0.5f));
+    const auto hasGround = [&] { return HasGroundBelow(*umbrella, DrawnBounds(*umbrella)); };
+    ASSERT_FALSE(hasGround());
+    ASSERT_GT(DrawnBounds(*umbrella).Size().y, 0.9f);
+    EXPECT_TRUE(he.Until(hasGround, 3));
+    EXPECT_LT(DrawnBounds(*umbrella).Size().y, 0.4f);
+}
+
 TEST(CardsAsTold, TheBedOnWhichTheNamedBreakfastLiesIsShownWhole)
 {
     Reader he("Morning");

@@ -119,6 +119,25 @@ bool HisSkin::HidesAnyOfFaceOf(const GameEntity& thing, float reach) const
     });
 }
 
+bool HisSkin::HidesMuchOf(GameEntity& thing) const
+{
+    constexpr int across = 5;
+    constexpr float much = 0.4f;
+    const Bounds box = DrawnBounds(thing);
+    const Quat view = Quat::Look(box.center - lens);
+    const float reach = box.extents.Length();
+    int all = 0, hidden = 0;
+    for (int i = 0; i < across * across; ++i) {
+        const auto at = [](int n) { return static_cast<float>(n - across / 2) * 2 / across; };
+        const Vec3 spot = box.center + view * Vec3{at(i % across), at(i / across), 1} * reach;
+        if (const std::optional<Vec3> met = Scenery::SurfaceOf(thing, lens, spot)) {
+            ++all;
+            hidden += Hides(*met);
+        }
+    }
+    return static_cast<float>(hidden) > static_cast<float>(all) * much;
+}
+
 /// It may have been drawn nearer to the lens than his hand is.
 bool HisSkin::IsBefore(const GameEntity& thing, Vec3 palm, float reach) const
 {

@@ -18,6 +18,8 @@ public:
     bool HidesFaceOf(const GameEntity& thing) const { return HidesAnyOfFaceOf(thing, KnownByFront::cheek); }
     /// So that it would look like a lump on him.
     bool HidesAnyOfHeadOf(const GameEntity& thing) const { return HidesAnyOfFaceOf(thing, 1.4f); }
+    /// Of one without a face, such as an apple behind his knee.
+    bool HidesMuchOf(GameEntity& thing) const;
     struct Covered
     {
         float share = 0;

@@ -57,4 +57,23 @@ std::vector<Vec3> SpotsOfDrawnFace(const GameEntity& thing, Vec3 lens, float rea
     return spots;
 }
 
+Quat LyingFlat(GameEntity& thing, Transform& look)
+{
+    constexpr float perDegree = 0.0015f; // A cushion doesn't stand on its edge.
+    const Quat usual = look.Rotation();
+    Quat best;
+    float least = Unlimited;
+    for (const Vec3 side : {Vec3::Up, Vec3::Down, Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back}) {
+        const Quat turn = Quat::FromTo(usual * side, Vec3::Up);
+        look.Rotation(turn * usual);
+        const float cost = DrawnBounds(thing).extents.y + perDegree * Angle(usual * side, Vec3::Up);
+        if (cost < least) {
+            least = cost;
+            best = look.Rotation();
+        }
+    }
+    look.Rotation(usual);
+    return best;
+}
+
 }

@@ -11,6 +11,8 @@ Bounds DrawnBounds(GameEntity& thing);
 std::optional<Bounds> DrawnFace(const GameEntity& thing);
 /// Its middle and a ring around that, so far from it in sizes of the face.
 std::vector<Vec3> SpotsOfDrawnFace(const GameEntity& thing, Vec3 lens, float reach = KnownByFront::cheek);
+/// How what is drawn of it is turned once it lies flat, on the side that is nearest to the ground.
+Quat LyingFlat(GameEntity& thing, Transform& look);
 /// Right below the middle of such a box; he doesn't count.
 bool HasGroundBelow(const GameEntity& thing, const Bounds& box);
 

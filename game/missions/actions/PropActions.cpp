@@ -315,6 +315,8 @@ void PutDown(GameEntity& prop)
         &prop, FootBeside(prop, prop), TeleportReason::Placement);
 }
 
+bool WouldFallOver(const GameEntity& prop) { return WayToFall(prop).has_value(); }
+
 bool LayFlat(GameEntity& prop)
 {
     constexpr float flat = 0.6f, level = 12, onEdge = 78;

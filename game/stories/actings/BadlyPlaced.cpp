@@ -12,6 +12,7 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/looks/AsDrawn.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/entities/looks/PlainFromBehind.h"
 #include "game/missions/actions/PropActions.h"
@@ -27,17 +28,6 @@ namespace game {
 namespace {
 
 using Entities = std::vector<Ref<GameEntity>>;
-
-HisSkin AsHeLooksInto(Vec3 lens, const Player& man)
-{
-    const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
-    if (gaze)
-        gaze->LookInto(lens, 1);
-    HisSkin skin(man, lens);
-    if (gaze)
-        gaze->LookAway();
-    return skin;
-}
 
 bool IsBorneByHim(GameEntity& thing)
 {
@@ -64,7 +54,7 @@ bool IsWedged(GameEntity& thing)
         std::ranges::none_of(Physics::OverlapBox(box.center, box.Size() + Vec3::One * gap), holdsIt);
 }
 
-/// The things near him and those of the card, as a result shows them.
+/// The things near him and those of the card, as a result shows them while he looks into the lens.
 class ThingsInResult
 {
 public:
@@ -73,7 +63,8 @@ public:
           lens(camera.transform->Position()),
           isInPicture([&camera, lens = lens, open = view ? view->OpenArea() : Rect{0, 0, 1, 1}](
                           Vec3 way) { return open.Contains(camera.WorldToViewport(lens + way).XY()); }),
-          skin(view && view->IsWithoutHim() ? std::nullopt : std::optional(AsHeLooksInto(lens, man))),
+          skin(
+              view && view->IsWithoutHim() ? std::nullopt : std::optional<HisSkin>(std::in_place, man, lens)),
           through(man, lens),
           isAboutHim(subjects.front() == PlayerEntities::HisHead()),
           ofCard(subjects)
@@ -178,14 +169,44 @@ private:
     /// Without him, what he bore is put down anywhere.
     void PutBesideHim(GameEntity& thing) const
     {
-        const std::optional<Vec3> foot =
-            SpotBesideHim(thing, lens, isInPicture, LargestToMove(thing), {}, skin ? &*skin : nullptr);
+        if (LayBesideHim(thing))
+            return;
+        const std::optional<Vec3> foot = FootBesideHim(thing);
         if (foot || !skin)
             thing.Drop();
         if (foot)
             GameEntityTeleporter::Instance()->TeleportGameEntity(&thing, *foot, TeleportReason::Placement);
         else if (!skin && IsOfCard(thing) && thing.IsPlaceable())
             PutDown(thing);
+    }
+    std::optional<Vec3> FootBesideHim(GameEntity& thing, std::optional<Vec3> atRest = {}) const
+    {
+        return SpotBesideHim(thing, lens, isInPicture, LargestToMove(thing), atRest, skin ? &*skin : nullptr);
+    }
+    /// An umbrella that he has held upright would stand there for a moment.
+    bool LayBesideHim(GameEntity& thing) const
+    {
+        const auto animator = thing.GetBelow<GameEntityHashtagStatesAnimator>();
+        Rigidbody* body = thing.PhysicsInfo().GetRigidbodyWithMaxMass();
+        if (!animator || !body || thing.Get<KnownByFront>() || !WouldFallOver(thing))
+            return false;
+        Transform& look = *animator->transform;
+        const Bounds box = DrawnBounds(thing);
+        const Quat usual = look.Rotation(), flat = LyingFlat(thing, look);
+        for (const float yaw : {0, 45, 90, 135}) { // It is long.
+            const Quat lying = Quat::Euler(0, yaw, 0) * flat, turn = lying * usual.Inverse();
+            look.Rotation(lying);
+            const Vec3 extents = DrawnBounds(thing).extents;
+            look.Rotation(usual);
+            if (const std::optional<Vec3> foot = FootBesideHim(thing, extents)) {
+                thing.Drop();
+                GameEntityTeleporter::Instance()->TeleportGameEntity(body,
+                    *foot + Vec3::Up * extents.y - turn * (box.center - body->Position()),
+                    turn * body->Rotation(), TeleportReason::Placement);
+                return true;
+            }
+        }
+        return false;
     }
 
     const Player& man;
@@ -202,7 +223,12 @@ private:
 void PutRightWhatIsBadlyPlaced(const Player& man, const Camera& camera, const Entities& subjects,
     const ClearView* view, Entities& laidFlat)
 {
+    const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
+    if (gaze)
+        gaze->LookInto(camera.transform->Position());
     const ThingsInResult things(man, camera, subjects, view);
+    if (gaze)
+        gaze->LookAway();
     things.LayAllFlat(laidFlat);
     things.PutRight();
 }

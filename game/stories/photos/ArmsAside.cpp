@@ -415,6 +415,7 @@ std::vector<GameEntity*> ArmsAside::Move(const Player& man, const Camera& camera
         Apply(bend, arm);
     }
     Untangle(man, camera.transform->Position());
+    ShowSoles(man, camera.transform->Position());
     HideLooseHands(man, camera.transform->Position());
     return hanging;
 }
@@ -470,6 +471,30 @@ void ArmsAside::Untangle(const Player& man, Vec3 lens, std::span<GameEntity* con
                 break;
             Apply(bend, limb);
         }
+}
+
+void ArmsAside::ShowSoles(const Player& man, Vec3 lens)
+{
+    constexpr float near = 0.4f, edge = 60, clear = 40; // From how the sole would be seen best.
+    if (!man.Body())
+        return;
+    for (const Arm& leg : ArmsOf(man, true)) {
+        const Vec3 hips = leg.shoulder->Parent()->Position(), foot = leg.Palm(),
+                   ahead = (foot - lens).Normalized(), sole = leg.hand->Forward();
+        const Vec3 facing = Dot(sole, ahead) < 0 ? -ahead : ahead;
+        const float aslant = Angle(sole, facing);
+        if (!leg.isLeg || aslant < edge || Distance(foot, lens) > Distance(hips, lens) ||
+            ProjectOnPlane(foot - hips, ahead).Length() > near)
+            continue;
+        const std::vector<Ball> usual = leg.Balls();
+        for (const float angle : {aslant - clear, aslant + clear - 180}) // Or its other side.
+            if (const Bend bend{leg.hand, Quat::AngleAxis(angle, Cross(sole, facing).Normalized())};
+                bend.After(foot).y <= foot.y && HasRoom(leg.Balls(bend), usual, nullptr))
+            {
+                Apply(bend, leg);
+                break;
+            }
+    }
 }
 
 void ArmsAside::Apply(const Bend& bend, const Arm& arm)

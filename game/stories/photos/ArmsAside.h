@@ -27,6 +27,8 @@ public:
     /// No hand, foot or sleeve goes through another part of him, or one of these things, as far as there is
     /// room. What he wears or holds goes along.
     void Untangle(const Player& man, Vec3 lens, std::span<GameEntity* const> things = {});
+    /// A foot that hangs before his hips isn't seen from its edge, as it would look rude, but turns its sole.
+    void ShowSoles(const Player& man, Vec3 lens);
     /// A hand is there only with the end of its sleeve: alone it would seem to grow out of his head, his
     /// trunk or his other sleeve.
     void HideLooseHands(const Player& man, Vec3 lens);

@@ -236,13 +236,11 @@ private:
         look.Position(look.Position() + foot - box.center + Vec3::Up * box.extents.y);
         laidDown.emplace_back(&subject);
     }
-    /// Flat on the side that is nearest to the ground; whoever has a face stands and looks toward the lens,
-    /// or lies and looks up at it.
+    /// Flat; whoever has a face stands and looks toward the lens, or lies and looks up at it.
     static Quat AtRest(GameEntity& subject, Transform& look, Vec3 toLens)
     {
-        constexpr float perDegree = 0.0015f; // A cushion doesn't stand on its edge.
-        const Quat usual = look.Rotation();
         if (subject.Get<KnownByFront>()) {
+            const Quat usual = look.Rotation();
             const Vec3 flat = ProjectOnPlane(toLens, Vec3::Up);
             const Quat standing = Quat::Look(flat), lying = Quat::Look(Vec3::Up, -flat);
             const auto heightBy = [&](Quat turn) {
@@ -254,19 +252,7 @@ private:
             constexpr float steep = 1.7f; // Less so, one would see the soles of its feet before its face.
             return isLower && toLens.y > flat.Length() * steep ? lying : standing;
         }
-        Quat best;
-        float least = Unlimited;
-        for (const Vec3 side : {Vec3::Up, Vec3::Down, Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back}) {
-            const Quat turn = Quat::FromTo(usual * side, Vec3::Up);
-            look.Rotation(turn * usual);
-            const float cost = DrawnBounds(subject).extents.y + perDegree * Angle(usual * side, Vec3::Up);
-            if (cost < least) {
-                least = cost;
-                best = look.Rotation();
-            }
-        }
-        look.Rotation(usual);
-        return best;
+        return LyingFlat(subject, look);
     }
     void Present(GameEntity& subject, bool mayBeInHand)
     {
@@ -433,11 +419,14 @@ private:
     {
         const HisSkin skin(*man, lens);
         const auto isInPicture = [&](Vec3 way) { return IsInPicture(lens + way); };
+        const auto isSeen = [&](GameEntity& thing) {
+            return thing.Get<KnownByFront>() || !skin.HidesMuchOf(thing);
+        };
         const auto isClear = [&](GameEntity& thing, bool isHeld) {
             return !skin.HidesFaceOf(thing) && !IsFaceBehindThings(thing) &&
                 (isHeld ? skin.ShowsHandAt(thing, ArmsAside::HandOn(*man, thing), isInPicture) ||
-                            HasGroundBelow(thing, DrawnBounds(thing))
-                        : !thing.IsPlaceable() || !skin.Hides(FootOf(thing)));
+                            (HasGroundBelow(thing, DrawnBounds(thing)) && isSeen(thing))
+                        : !thing.IsPlaceable() || (!skin.Hides(FootOf(thing)) && isSeen(thing)));
         };
         ClearBystandersBehind(skin);
         std::vector<Ref<GameEntity>> things = subjects;

@@ -61,6 +61,7 @@ private:
         const Vec3 eye = camera->transform->Position();
         gaze->LookInto(eye, share);
         arms.Untangle(*man, eye);
+        arms.ShowSoles(*man, eye);
         arms.HideLooseHands(*man, eye);
         arms.Ease(share);
         CraneHisNeck(*man, eye, share);

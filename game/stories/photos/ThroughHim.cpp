@@ -41,7 +41,8 @@ ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
     const PlayerBody* body = man.Body();
     if (!body)
         return;
-    constexpr float sleeve = 0.05f, trunk = 0.09f, palm = 0.03f, fingers = 0.15f, head = 0.14f;
+    constexpr float sleeve = 0.05f, trunk = 0.09f, palm = 0.03f, fingers = 0.15f, head = 0.14f, tail = 0.04f,
+                    pompom = 0.2f;
     const PlayerObjectsPicker* hands = man.ObjectsPicker();
     std::vector<Vec3> shoulders;
     for (const Rigidbody* tip : {body->handRightRigidbody.Get(), body->handLeftRigidbody.Get(),
@@ -78,6 +79,11 @@ ThroughHim::ThroughHim(const Player& man, Vec3 lens) : lens(lens)
         skull = {drawn.bulk[0], drawn.bulk[1]};
         for (const Vec3 ball : skull)
             addBall(ball, head);
+        if (gaze->capTip) {
+            const Vec3 tip = gaze->capTip->Position();
+            add(skull[1], tip, tail);
+            add(tip, gaze->capTip->PointToWorld(Vec3::Up * pompom), tail);
+        }
     }
 }
 

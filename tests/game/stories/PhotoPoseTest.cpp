@@ -635,6 +635,58 @@ TEST(PhotoPose, NoTeddySticksInHisSleeve)
     }
 }
 
+// Its paw came out of the tail of his cap, which is bent aside while he looks into the lens.
+TEST(PhotoPose, ATeddyThatIsInTheTailOfHisCapGoesThroughHim)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.5f);
+    const Player& man = *Player::Instance();
+    PlayerHeadYawToCamera& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
+    GameEntity& teddy = *game.Prop("teddy", {2, 0, 0});
+    teddy.Get<Rigidbody>()->Kinematic(true);
+    const Vec3 lens = gaze.headBone->PointToWorld({0, 0.17f, 4});
+    gaze.LookInto(lens);
+    const Vec3 tail = gaze.capTip->PointToWorld(Vec3::Up * 0.1f),
+               away = (tail - gaze.FaceToward(lens).bulk[0]).Normalized();
+    teddy.transform->Rotation(Quat::FromTo(Vec3::Down, -away));
+    for (const auto& [gap, isThrough] : {std::pair{0.2f, true}, {0.6f, false}}) {
+        teddy.transform->Position(tail + away * gap);
+        EXPECT_EQ(ThroughHim(man, lens).Is(teddy), isThrough) << gap;
+    }
+    gaze.LookAway();
+}
+
+// Between his thighs it looked rude.
+TEST(PhotoPose, AFootThatHangsBeforeHisHipsShowsItsSoleAndNotItsEdge)
+{
+    PropGame game("- {template: player/man}");
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    for (const std::string side : {"L", "R"}) {
+        SCOPED_TRACE(side);
+        Transform& foot = *FindChildDeep(man.transform, "Foot." + side);
+        const Vec3 hips = FindChildDeep(man.transform, "Hips")->Position(), usualPlace = foot.Position();
+        const Quat usual = foot.Rotation();
+        const Vec3 lens = hips + Vec3{0, 2, 4}, ahead = (hips - lens).Normalized();
+        const auto aslant = [&] {
+            const float angle = Angle(foot.Forward(), (foot.Position() - lens).Normalized());
+            return std::min(angle, 180 - angle);
+        };
+        for (const float aside : {0.1f, 1.0f}) {
+            foot.PositionAndRotation(hips - ahead * 0.4f + Vec3::Right * aside,
+                Quat::FromTo(usual * Vec3::Forward, Cross(ahead, Vec3::Right)) * usual);
+            const float before = aslant();
+            ASSERT_GT(before, 70);
+            ArmsAside arms;
+            arms.ShowSoles(man, lens);
+            EXPECT_NEAR(aslant(), aside < 0.5f ? 40 : before, 5);
+            arms.PutBack();
+            EXPECT_NEAR(aslant(), before, 0.1f);
+        }
+        foot.PositionAndRotation(usualPlace, usual);
+    }
+}
+
 // It went through the seat, on which a teddy sat.
 TEST(PhotoPose, NoArmGoesThroughAStoolThatCannotStepAside)
 {
@@ -815,6 +867,33 @@ TEST(PhotoPose, WhatNoHandIsSeenAtLiesBesideHimOrIsAway)
         }
         Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
     }
+}
+
+// He had it in a hand behind his knee.
+TEST(PhotoPose, AnAppleBehindHisLegIsSeenThoughHeHoldsItToTheFloor)
+{
+    PropGame game(Studio(60));
+    game.Seconds(0.3f);
+    const Player& man = *Player::Instance();
+    GameEntity& apple = *game.Prop("apple", {1.5f, 0, 0});
+    man.ObjectsPicker()->handRightPicker->attacher->Attach(apple.Get<Rigidbody>());
+    game.Seconds(1);
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&apple};
+    const Vec3 place = DrawnBounds(apple).center, way = Vec3{place.x, 0, place.z}.Normalized();
+    ASSERT_TRUE(HasGroundBelow(apple, DrawnBounds(apple)));
+    auto* lens = game.Get<Camera>("Lens");
+    lens->transform->PositionAndRotation(
+        place + way * 4 + Vec3::Up * 0.5f, Quat::Look(-way * 4 - Vec3::Up * 0.5f));
+    const auto isHidden = [&] { return HisSkin(man, lens->transform->Position()).HidesMuchOf(apple); };
+    EXPECT_FALSE(isHidden());
+    Transform& thigh = *FindChildDeep(man.transform, "UpperLeg.R");
+    const Vec3 across = Cross(way, Vec3::Up);
+    thigh.PositionAndRotation(
+        place + way * 0.25f - across * 0.15f, Quat::FromTo(thigh.Up(), across) * thigh.Rotation());
+    ASSERT_TRUE(isHidden());
+    Camera::BeforeDrawing.Raise(lens);
+    EXPECT_FALSE(isHidden());
+    Camera::AfterDrawing.Raise(lens);
 }
 
 // He clung to a lamp, and its pole was before the teddy.
