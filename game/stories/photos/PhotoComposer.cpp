@@ -97,6 +97,12 @@ bool IsWhereToldToBe(const Mission& line)
 
 float PhotoComposer::Worth() const
 {
+    constexpr float spoilt = 2; // As if his own face were covered.
+    return WorthUnspoilt() - (isSpoilt ? spoilt : 0);
+}
+
+float PhotoComposer::WorthUnspoilt() const
+{
     constexpr float perMetre = 0.3f, farthest = 3, whole = 10, covered = 0.79f, without = 0.84f;
     if (isWhole)
         return whole * (isFree ? 1 : covered) * (showsOthers ? 1 : without) * WorthOfPlace();
@@ -152,7 +158,7 @@ void PhotoComposer::OnEnable()
 {
     views.clear();
     things.clear();
-    isWhole = showsFixture = false;
+    isWhole = showsFixture = isSpoilt = false;
     worth = mostFound = 0;
     step = Step::Propose;
 }

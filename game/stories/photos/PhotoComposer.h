@@ -26,6 +26,8 @@ public:
     /// less than those that also show the fixture to which he brings it; among the others he is nearest to it
     /// in the most telling one.
     float Worth() const;
+    /// Whether one of the things is hidden by him, or hangs in mid-air, though he has posed for the picture.
+    void IsSpoilt(bool value) { isSpoilt = value; }
 
     void OnEnable() override;
     void OnAfterFrame() override;
@@ -66,6 +68,7 @@ private:
         Look
     };
 
+    float WorthUnspoilt() const;
     float WorthOfPlace() const;
     static bool IsSomebody(const Thing& thing);
     bool NamesAny(const std::function<bool(GameEntity& thing)>& test) const;
@@ -122,8 +125,9 @@ private:
     bool showsFixture = false;
     bool showsOthers = false;
     bool isFromAfar = false; ///< As he and his thing lie far apart.
-    float worth = 0;         ///< 3.5 for him at his best, and as much as it weighs for each thing.
-    float mostFound = 0;     ///< Since it proposed places to look from.
+    bool isSpoilt = false;
+    float worth = 0;     ///< 3.5 for him at his best, and as much as it weighs for each thing.
+    float mostFound = 0; ///< Since it proposed places to look from.
 
     DESCRIBE(PhotoComposer, AgentBehaviour<StoryMission>, (lens, looksPerFrame))
 };

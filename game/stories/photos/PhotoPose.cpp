@@ -29,6 +29,7 @@
 #include "game/stories/photos/ArmsAside.h"
 #include "game/stories/photos/DreamFigure.h"
 #include "game/stories/photos/GamePhotoStorage.h"
+#include "game/stories/photos/PhotoComposer.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -429,6 +430,7 @@ private:
                         : !thing.IsPlaceable() || (!skin.Hides(FootOf(thing)) && isSeen(thing)));
         };
         ClearBystandersBehind(skin);
+        bool isSpoilt = false;
         std::vector<Ref<GameEntity>> things = subjects;
         if (const PlayerObjectsPicker* hands = man->ObjectsPicker())
             std::ranges::copy(hands->PickedGameEntities(), std::back_inserter(things));
@@ -444,9 +446,11 @@ private:
                 aside.Add(*thing->object);
             else if (const std::optional<Vec3> foot = SpotFor(*thing, somebody, &skin))
                 LayDown(*thing, *foot);
-            else if (isHeld)
-                TurnInHand(*thing, [&] { return isClear(*thing, true); });
+            else if (!isHeld || !TurnInHand(*thing, [&] { return isClear(*thing, true); }))
+                isSpoilt = true;
         }
+        if (const Ref<PhotoComposer> composer = tripod ? tripod->Get<PhotoComposer>() : nullptr)
+            composer->IsSpoilt(isSpoilt);
     }
     /// What has been turned with a hand, or in it, would seem to float beside that, or to stick to its back.
     void CloseHands()
@@ -468,11 +472,12 @@ private:
             Transform& look = *animator->transform;
             const Vec3 place = look.Position();
             const Quat usual = hand->Rotation();
-            const bool wasShown = isShown(*held, hand, before);
+            const bool hidItsFace = before.HidesFaceOf(*held), wasShown = isShown(*held, hand, before);
             const ThroughHim::Motion motion{arms.TurnPalmTo(*man, *held)};
             if (!through.Is(*held, motion) && through.SpotsOfFaceHidden(*held, motion) == 0)
                 arms.MoveTo(look, motion.After(place), look.Rotation());
-            if (wasShown && !isShown(*held, hand, HisSkin(*man, lens))) {
+            const HisSkin after(*man, lens);
+            if ((wasShown && !isShown(*held, hand, after)) || (!hidItsFace && after.HidesFaceOf(*held))) {
                 arms.MoveTo(look, place, look.Rotation());
                 arms.MoveTo(*hand, hand->Position(), usual);
             }
@@ -515,12 +520,12 @@ private:
         const Bounds drawn = DrawnBounds(thing);
         return drawn.center + Vec3::Down * (drawn.extents.y - above);
     }
-    /// About his hand and toward the lens, until it is clear.
-    void TurnInHand(GameEntity& thing, const std::function<bool()>& isClear)
+    /// About his hand and toward the lens, until it is clear; says whether it is.
+    bool TurnInHand(GameEntity& thing, const std::function<bool()>& isClear)
     {
         const auto animator = thing.GetBelow<GameEntityHashtagStatesAnimator>();
         if (!animator)
-            return;
+            return false;
         Transform& look = *animator->transform;
         const Vec3 place = look.Position(), hand = *ArmsAside::PalmOn(*man, thing),
                    ahead = (hand - lens).Normalized();
@@ -533,9 +538,10 @@ private:
                 look.PositionAndRotation(hand + turn * (place - hand) - ahead * nearer, turn * usual);
                 if (IsInPicture(DrawnBounds(thing).center) && isClear() &&
                     through.SpotsOfFaceHidden(thing) == 0 && !through.Is(thing))
-                    return;
+                    return true;
             }
         look.PositionAndRotation(place, usual);
+        return false;
     }
     void BringOut(GameEntity& thing, const ThroughHim& through)
     {

@@ -20,6 +20,7 @@
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/stories/photos/ArmsAside.h"
+#include "game/stories/photos/PhotoComposer.h"
 #include "game/stories/photos/ThroughHim.h"
 #include "tests/support/PropGame.h"
 
@@ -867,6 +868,35 @@ TEST(PhotoPose, WhatNoHandIsSeenAtLiesBesideHimOrIsAway)
         }
         Camera::AfterDrawing.Raise(game.Get<Camera>("Lens"));
     }
+}
+
+// Of several, the film keeps another then.
+TEST(PhotoPose, APhotographInWhichHeHidesAFaceForWantOfRoomIsWorthLess)
+{
+    std::string scene = Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], ");
+    const std::string rig = "[GameEntitiesFocusCameraRig]";
+    PropGame game(scene.replace(scene.find(rig), rig.size(), "[GameEntitiesFocusCameraRig, PhotoComposer]"));
+    game.Seconds(0.5f);
+    auto* lens = game.Get<Camera>("Lens");
+    const Vec3 belly = FindChildDeep(Player::Instance()->transform, "Spine")->Position();
+    GameEntity& teddy = *game.Prop("teddy", {0, 0, -1});
+    teddy.Get<Rigidbody>()->Kinematic(true);
+    game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {&teddy};
+    lens->transform->Rotation(Quat::Look(belly - lens->transform->Position()));
+    const auto worthWith = [&](float fieldOfView, Vec3 face) {
+        teddy.transform->Position(
+            teddy.transform->Position() + face - teddy.Get<KnownByFront>()->Face().center);
+        game.Frames(2);
+        lens->FieldOfView(fieldOfView);
+        Camera::BeforeDrawing.Raise(lens);
+        const float worth = game.Get<PhotoComposer>("Tripod")->Worth();
+        Camera::AfterDrawing.Raise(lens);
+        return worth;
+    };
+    const Vec3 behindHim = belly + Vec3::Back * 0.25f;
+    const float usual = worthWith(60, behindHim);
+    EXPECT_LT(worthWith(6, behindHim), usual - 1);
+    EXPECT_NEAR(worthWith(60, behindHim), usual, 0.1f);
 }
 
 // He had it in a hand behind his knee.
