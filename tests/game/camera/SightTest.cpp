@@ -133,7 +133,7 @@ TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
     teddy->transform->Rotation(Quat::Euler(0, 180, 0));
     const Vec3 lens = Camera::Main()->transform->Position();
     int seen = 0;
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < 400; ++i) {
         game.Frames();
         const Bounds face = teddy->Get<KnownByFront>()->Face();
         const Vec3 way = (face.center - lens).Normalized();
@@ -159,7 +159,7 @@ TEST(Stars, FlyBesideEachOtherAndBesideWhatIsWritten)
     const Rect motto = *ScreenRects::Of(game.Find("Motto")->Get<TextMesh>()->Bounds());
     ASSERT_GT(motto.width, motto.height);
     int seen = 0, clumped = 0, onMotto = 0;
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < 1500; ++i) {
         game.Frames();
         std::vector<std::pair<Vec2, float>> others;
         for (const ParticleSystem* stars : teddy->GetAllBelow<ParticleSystem>())
