@@ -54,7 +54,7 @@ bool IsWedged(GameEntity& thing)
         std::ranges::none_of(Physics::OverlapBox(box.center, box.Size() + Vec3::One * gap), holdsIt);
 }
 
-/// The things near him and those of the card, as a result shows them while he looks into the lens.
+/// The things near him and those of the card, as a result shows them while he poses for it.
 class ThingsInResult
 {
 public:
@@ -171,7 +171,12 @@ private:
     {
         if (LayBesideHim(thing))
             return;
-        const std::optional<Vec3> foot = FootBesideHim(thing);
+        constexpr float upright = 0.9f;
+        std::optional<Vec3> foot; // With room for the legs that it has got.
+        if (thing.transform->Up().y > upright)
+            foot = FootBesideHim(thing, DrawnBounds(thing).extents);
+        if (!foot)
+            foot = FootBesideHim(thing);
         if (foot || !skin)
             thing.Drop();
         if (foot)
@@ -224,9 +229,12 @@ void PutRightWhatIsBadlyPlaced(const Player& man, const Camera& camera, const En
     const ClearView* view, Entities& laidFlat)
 {
     const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
+    ArmsAside arms;
     if (gaze)
         gaze->LookInto(camera.transform->Position());
+    arms.Untangle(man, camera.transform->Position());
     const ThingsInResult things(man, camera, subjects, view);
+    arms.PutBack();
     if (gaze)
         gaze->LookAway();
     things.LayAllFlat(laidFlat);
