@@ -636,23 +636,21 @@ TEST(PhotoPose, NoTeddySticksInHisSleeve)
     }
 }
 
-// Its paw came out of the tail of his cap, which is bent aside while he looks into the lens.
-TEST(PhotoPose, ATeddyThatIsInTheTailOfHisCapGoesThroughHim)
+// A teddy's paw came out of its tail, which is bent aside while he looks into the lens.
+TEST(PhotoPose, WhatIsInTheTailOfHisCapGoesThroughHim)
 {
     PropGame game("- {template: player/man}");
     game.Seconds(0.5f);
     const Player& man = *Player::Instance();
     PlayerHeadYawToCamera& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
-    GameEntity& teddy = *game.Prop("teddy", {2, 0, 0});
-    teddy.Get<Rigidbody>()->Kinematic(true);
+    GameEntity& apple = *game.Prop("apple", {2, 0, 0});
+    apple.Get<Rigidbody>()->Kinematic(true);
     const Vec3 lens = gaze.headBone->PointToWorld({0, 0.17f, 4});
     gaze.LookInto(lens);
-    const Vec3 tail = gaze.capTip->PointToWorld(Vec3::Up * 0.1f),
-               away = (tail - gaze.FaceToward(lens).bulk[0]).Normalized();
-    teddy.transform->Rotation(Quat::FromTo(Vec3::Down, -away));
-    for (const auto& [gap, isThrough] : {std::pair{0.2f, true}, {0.6f, false}}) {
-        teddy.transform->Position(tail + away * gap);
-        EXPECT_EQ(ThroughHim(man, lens).Is(teddy), isThrough) << gap;
+    for (const auto& [along, isThrough] : {std::pair{0.25f, true}, {0.5f, false}}) {
+        apple.transform->Position(apple.transform->Position() + gaze.capTip->PointToWorld(Vec3::Up * along) -
+            DrawnBounds(apple).center);
+        EXPECT_EQ(ThroughHim(man, lens).Is(apple), isThrough) << along;
     }
     gaze.LookAway();
 }
