@@ -16,12 +16,21 @@ TEST(Furniture, IsSolidWhereverItIsDrawn)
         GameEntity* thing = game.Prop(name);
         game.Frames(2);
         float most = 0;
+        const auto measure = [&](Vec3 point) {
+            most = std::max(most, Distance(thing->PhysicsInfo().ClosestPoint(point), point));
+        };
         for (const MeshRenderer* part : thing->GetAllBelow<MeshRenderer>())
-            if (part->Mesh())
-                for (const Vec3 vertex : part->Mesh()->Vertices()) {
-                    const Vec3 point = part->transform->PointToWorld(vertex);
-                    most = std::max(most, Distance(thing->PhysicsInfo().ClosestPoint(point), point));
+            for (int i = 0; part->Mesh() && i < part->Mesh()->SubMeshCount(); ++i) {
+                const std::vector<int>& corners = part->Mesh()->Triangles(i);
+                for (size_t corner = 0; corner + 1 < corners.size(); ++corner) {
+                    const auto at = [&](size_t n) {
+                        return part->transform->PointToWorld(part->Mesh()->Vertices()[corners[n]]);
+                    };
+                    measure(at(corner));
+                    if (corner % 3 < 2) // A rail has them only at its ends.
+                        measure(Lerp(at(corner), at(corner + 1), 0.5f));
                 }
+            }
         EXPECT_LT(most, farthest) << name;
         Destroy(thing->object);
         game.Frames(2);
