@@ -305,6 +305,36 @@ TEST(CardsAsTold, TheNoticeThatAllIsDonePopsUpBesideHisFace)
     }
 }
 
+TEST(CardsAsTold, TheNoticeThatAllIsDoneMakesWayForWhatItTellsOf)
+{
+    Reader he("Aunt");
+    ASSERT_TRUE(he.Cast("biscuits"));
+    GameEntity* biscuit = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    for (Mission* line : GameMissionController::MissionInScene()->Missions())
+        line->ForceComplete();
+    he.Wait(0.5f);
+    const std::vector<RectTransform*> all = Scenes::FindAll<RectTransform>();
+    const RectTransform& banner = **std::ranges::find_if(all, [](const RectTransform* one) {
+        return one->Name() == "Banner" && one->object->Parent()->Name() == "Done";
+    });
+    const auto hidden = [&] {
+        const std::optional<Rect> place = ScreenRects::Of(biscuit->GetBoundsSafely());
+        return place ? ScreenSpace::ShareHidden(*place, ScreenRectOf(banner)) : 0;
+    };
+    const Vec2 behind = ScreenRectOf(banner).Center();
+    Stagehand::Body(biscuit).Kinematic(true);
+    float most = 0;
+    for (int i = 0; i < 24; ++i) {
+        const Ray ray = Camera::Main()->ScreenRay(behind);
+        Stagehand::Move(biscuit, ray.origin + ray.direction * 4);
+        he.Step();
+        most = std::max(most, hidden());
+    }
+    EXPECT_TRUE(he.In(Reader::Phase::DoMission)());
+    EXPECT_GT(most, 0.9f);
+    EXPECT_LT(hidden(), 0.1f);
+}
+
 TEST(CardsAsTold, TheNoticeThatAllIsDoneHidesAllOfTheWritingOnTheWallOrNothing)
 {
     Reader he("Morning", Gear::Fingers);

@@ -1,6 +1,8 @@
 // The toys that are built into the rooms, played with by pad.
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/core/Census.h"
+#include "engine/core/SceneData.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/TextMesh.h"
 #include "engine/rendering/particles/ParticleSystem.h"
@@ -574,6 +576,19 @@ TEST(Fittings, HeEarnsThePeaHimself)
     ASSERT_TRUE(game.LieOnTheHob(game.HasStars(10)) || game.LieOnTheHob(game.HasStars(10)));
     game.GatherStars();
     EXPECT_EQ(game.All("Pea").size(), 1u) << game.Man().Score()->Happy() << " stars";
+}
+
+TEST(Fittings, WhatHasToStayInSightIsDrawn)
+{
+    Toys game("Kitchen");
+    for (const char* tag : {"Sight", "Face"}) {
+        int tagged = 0;
+        for (const SceneObject* toy : Census::WithTag(Tags::NumberOf(tag))) {
+            ++tagged;
+            EXPECT_TRUE(toy->GetBelow<Renderer>(true)) << tag << " of " << toy->Parent()->Name();
+        }
+        EXPECT_GT(tagged, 1);
+    }
 }
 
 TEST(Fittings, TheMouseFleesSqueaksAndSkids)

@@ -118,7 +118,7 @@ public:
     static const SceneObject* ThingOf(const Renderer& renderer)
     {
         for (const SceneObject* object = renderer.object; object; object = object->Parent())
-            if (object->HasTag("Sight"))
+            if (object->HasTag("Sight") || object->HasTag("Face"))
                 return object;
         const GameEntity* thing = GameEntity::GetFrom(&renderer);
         return thing ? thing->object : nullptr;
@@ -1050,4 +1050,30 @@ TEST(Tips, HideNeitherHimNorWhatTheCardAsksFor)
         }
         EXPECT_GT(seen, 0);
     }
+}
+
+TEST(Tips, LeaveFreeTheAuntsFaceAndTheCuckoosOnceItComesOut)
+{
+    LabelReader he("Aunt", Gear::Pad);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("good")));
+    for (DynamicTip* tip : Scenes::FindAll<DynamicTip>())
+        if (tip->Name() == "Grab")
+            tip->Get<IntBehaviour>()->Add(2);
+    const Vec3 aunt = GameMissionController::MissionInScene()->KeyAchieverAt(0)->transform->Position();
+    Player::Instance()->Get<PlayerTeleporter>()->TeleportTo({aunt.x - 0.5f, 0, aunt.z - 1}, Quat::Identity);
+    he.Wait(2);
+    ASSERT_TRUE(IsTipShown("Wave"));
+    int looksOut = 0;
+    float hidden = 0;
+    for (const float end = he.Now() + 40; he.Now() < end && looksOut < 60; he.Step())
+        for (const Transform* part : RoomStorage::CurrentRoomInScene()->GetAllBelow<Transform>())
+            if (part->Name() == "Bird" && ++looksOut > 30)
+                for (const auto& [place, control] : ScreenSpace::Controls())
+                    if (control->GetAbove<DynamicTip>())
+                        hidden = std::max({hidden, ScreenSpace::HiddenBy(place, MustSee::AnyFace),
+                            ScreenSpace::ShareHidden(
+                                *ScreenRects::Of(part->GetBelow<MeshRenderer>()->Bounds()), place)});
+    he.TakePicture("cuckoo");
+    EXPECT_EQ(looksOut, 60);
+    EXPECT_LT(hidden, 0.1f);
 }

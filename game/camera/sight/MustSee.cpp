@@ -94,6 +94,23 @@ void FindFaces(List& found)
     });
 }
 
+void FindFacesOfHouse(List& found)
+{
+    static const int tag = Tags::NumberOf("Face");
+    for (const SceneObject* toy : Census::WithTag(tag)) {
+        std::optional<Bounds> all;
+        if (toy->ActiveInHierarchy())
+            toy->EachBelow<MeshRenderer>([&all](const MeshRenderer& drawn) {
+                if (all)
+                    all->Unite(drawn.Bounds());
+                else
+                    all = drawn.Bounds();
+            });
+        if (all)
+            found.push_back({nullptr, *all});
+    }
+}
+
 void FindWanted(List& found)
 {
     const auto add = [&found](GameEntity* thing) {
@@ -122,8 +139,9 @@ void FindWanted(List& found)
                     addNamed(action->entitySources.front().GetGameEntity(card));
         return;
     }
+    const bool isAllDone = card->Progress() >= 1; // The notice tells what that was.
     for (const Mission* line : card->Missions()) {
-        if (!line || line->Progress() >= 1)
+        if (!line || (line->Progress() >= 1 && !isAllDone))
             continue;
         for (const auto& objective : line->Objectives())
             if (objective)
@@ -151,8 +169,9 @@ struct KindOfSight
     float worth;
 };
 /// In the order of the kinds.
-constexpr std::array<KindOfSight, MustSee::kindCount> kinds{{{FindHisFace, 4}, {FindFaces, 2}, {FindLimbs, 1},
-    {FindWanted, 1}, {FindSights<Renderer>, 1}, {FindHisCap, 1}, {FindSights<TextMesh>, 1}}};
+constexpr std::array<KindOfSight, MustSee::kindCount> kinds{
+    {{FindHisFace, 4}, {FindFaces, 2}, {FindLimbs, 1}, {FindWanted, 1}, {FindSights<Renderer>, 1},
+        {FindHisCap, 1}, {FindSights<TextMesh>, 1}, {FindFacesOfHouse, 2}}};
 
 struct Known
 {

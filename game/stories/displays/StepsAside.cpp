@@ -87,11 +87,12 @@ public:
         // It takes more to go than to stay. What the card asks for has a tag, so half of it may be hidden.
         constexpr std::array<float, 3> reluctance{0, 0.175f, 0.2f};
         constexpr float worthOfWanted = 0.5f, worthOfLimb = 0.1f;
+        constexpr unsigned faces = MustSee::HisFace | MustSee::Face; // The cuckoo's comes and goes.
         int best = 0;
         float least = Unlimited;
         for (int i = 0; i < 3; ++i) {
             const Rect there = boxAt(i);
-            const float cost = ScreenSpace::HiddenBy(there, MustSee::AnyFace) +
+            const float cost = ScreenSpace::HiddenBy(there, faces) +
                 ScreenSpace::HiddenBy(there, MustSee::Wanted) * worthOfWanted +
                 ScreenSpace::HiddenBy(there, MustSee::Limb) * worthOfLimb + reluctance[i] -
                 (i == place ? 0.075f : 0);
@@ -102,8 +103,7 @@ public:
         }
         if (best == place)
             since = Time::Now();
-        else if (Time::Now() - since > patience || ScreenSpace::HiddenBy(boxAt(place), MustSee::AnyFace) > 0)
-        {
+        else if (Time::Now() - since > patience || ScreenSpace::HiddenBy(boxAt(place), faces) > 0) {
             place = best;
             from = gone;
             moved = 0;
@@ -228,8 +228,14 @@ private:
             if (const std::optional<Vec2> top =
                     MiddleOfRow(Screen::SafeArea().Max().y - 3 * gap - size.y, size, gap))
                 look((*top - middle) / scale, 0.15f);
-        for (float up = std::max(above.y, height / 2); up <= highest; up += height / 2)
-            look({above.x, up}, 0.3f);
+        const float first = std::max(above.y, height / 2);
+        for (float step = first; step <= highest; step += height / 2) {
+            // High on the wall there is less to see.
+            const float up = usesTop ? highest + first - step : step;
+            const std::optional<Vec2> row =
+                usesTop ? MiddleOfRow(low.y + up * scale, size, gap) : std::nullopt;
+            look(row ? (*row - middle) / scale : Vec2{above.x, up}, 0.3f);
+        }
         return best;
     }
     /// Between the controls that reach into it; none if there is no room.
