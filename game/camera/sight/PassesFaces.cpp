@@ -13,9 +13,12 @@ static void MoveOffFaces(auto&& things, const auto& move)
         return;
     const Vec3 lens = camera->transform->Position();
     for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
-        for (const MustSee& face : MustSee::Of(kind))
+        for (const MustSee& face : MustSee::Of(kind)) {
+            constexpr float withEars = 1.4f; // A heart on them seems to be on the face.
+            const Bounds head{face.box.center, face.box.extents * (kind == MustSee::Face ? withEars : 1)};
             for (auto& thing : things)
-                move(thing, face.box, lens);
+                move(thing, head, lens);
+        }
 }
 
 /// Lets the pictures that come off a thing fly beside and above faces and writing, where they would fly past

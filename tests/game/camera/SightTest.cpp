@@ -143,7 +143,7 @@ TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
                 const bool isBefore = Dot(place, way) < Distance(face.center, lens);
                 seen += isBefore;
                 EXPECT_TRUE(!isBefore ||
-                    (place - way * Dot(place, way)).Length() > face.extents.x * 0.9f + star.startSize / 2);
+                    (place - way * Dot(place, way)).Length() > face.extents.x * 1.3f + star.startSize / 2);
             }
     }
     EXPECT_GT(seen, 100);
