@@ -100,6 +100,18 @@ void PlayerFaceController::ControlAutomatically()
     anim->Float(isFootFetchingName, player->FeetController() && player->FeetController()->HasAction());
 }
 
+bool PlayerFaceController::OpensEyesOnRequest() const
+{
+    using enum EyesType;
+    return controlManually && std::ranges::count(std::array{Open, Effort, Boring, Wave}, currentEyeType) > 0;
+}
+
+bool PlayerFaceController::HasEyesShut() const
+{
+    return controlManually ? !OpensEyesOnRequest()
+                           : BoolBehaviour::Get(isSnoozing, false) || (player && player->IsExhausted());
+}
+
 void PlayerFaceController::SetEyesOverrideForDuration(EyesType eyeType, float duration)
 {
     if (anim)

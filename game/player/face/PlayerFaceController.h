@@ -62,6 +62,9 @@ public:
 
     void SetEyesOverrideForDuration(EyesType eyeType, float duration);
     void SetMouthOverrideForDuration(MouthType mouthType, float duration);
+    /// Somebody has asked him to.
+    bool OpensEyesOnRequest() const;
+    bool HasEyesShut() const;
     Material* EyesMaterial() const { return eyesMaterial; }
     void EyesMaterial(Material* value);
 

@@ -145,7 +145,19 @@ Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
     const Vec3 ahead = faceAxis.AxisVector(), up = upAxis.AxisVector();
     const Vec3 way = headBone->Parent()->DirectionToLocal(lens - headBone->Parent()->Position()).Normalized();
     const Quat turn = RotateToward(Quat::Identity, Quat::FromTo(ahead, way), lensAngleRange);
-    return WithinNeck(Quat::Look(turn * ahead, up) * Quat::Look(ahead, up).Inverse());
+    return WithinNeck(Quat::Look(turn * ahead, CrownFor(turn * ahead)) * Quat::Look(ahead, up).Inverse());
+}
+
+/// As he looks that way. Limp, it leans at least so far to the side on which it lies.
+Vec3 PlayerHeadYawToCamera::CrownFor(Vec3 ahead) const
+{
+    constexpr float most = 45;
+    const Vec3 up = upAxis.AxisVector();
+    const Vec3 upright = ProjectOnPlane(headBone->Parent()->DirectionToLocal(Vec3::Up), ahead).Normalized();
+    const float leans = SignedAngle(upright, ProjectOnPlane(up, ahead).Normalized(), ahead);
+    return std::abs(leans) >= most * limp
+        ? up
+        : Quat::AngleAxis(std::copysign(most * limp, leans), ahead) * upright;
 }
 
 /// Bent further, his skin would tear off his collar.
@@ -182,11 +194,13 @@ Vec3 PlayerHeadYawToCamera::OnNeck(Quat head) const
 
 Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
 {
-    constexpr float height = 0.17f, radius = 0.2f, lay = 0.1f;
+    constexpr float height = 0.17f, lay = 0.1f;
+    const float radius = Radius();
     constexpr float cap = 0.04f; // Pressed flat between his crown and what he lies on.
     const Transform& skull = *headBone->Parent();
-    const Vec3 neck = OnNeck(skull.Rotation() * turn), up = upAxis.AxisVector();
-    const Vec3 crown = skull.Rotation() * turn * up;
+    const Vec3 up = upAxis.AxisVector(), crown = skull.Rotation() * turn * up;
+    const Vec3 straight = OnNeck(skull.Rotation() * turn);
+    const Vec3 neck = straight + SunkFrom(straight + crown * height);
     const Shape before = Shape::Sphere(skull.Position() + skull.Rotation() * up * height, radius);
     Shape head = Shape::Sphere(neck + crown * height, radius);
     const Vec3 sunk = head.position;
@@ -202,6 +216,22 @@ Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
     return neck + head.position - sunk + craned;
 }
 
+/// His neck is soft, too.
+Vec3 PlayerHeadYawToCamera::SunkFrom(Vec3 middle) const
+{
+    constexpr float farthest = 0.3f;
+    if (limp <= 0)
+        return {};
+    const float radius = Radius();
+    float far = farthest;
+    std::array<Hit, 16> below;
+    const int count = Physics::RaycastInto(below, middle, Vec3::Down, radius + farthest);
+    for (const Hit& hit : std::span(below).first(count))
+        if (!hit.collider->GetAbove<Player>())
+            far = std::min(far, std::max(hit.distance - radius, 0.0f));
+    return Vec3::Down * (far * limp);
+}
+
 void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
 {
     if (!headBone || !headBone->Parent())
@@ -211,7 +241,13 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
         if (capTip)
             usualCap = capTip->LocalRotation();
     }
-    const Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
+    Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
+    if (limp > 0 && Time::FrameCount() - lastDrawnSo <= 1)
+    { // A lens that moves may have it lean to the other side.
+        constexpr float speed = 300;
+        const Quat before = headBone->Parent()->Rotation().Inverse() * drawnTurn;
+        turn = RotateToward(before, turn, speed * Time::Delta());
+    }
     headBone->LocalRotation(turn);
     headBone->Position(Lerp(headBone->Parent()->Position(), PlaceOf(turn), share));
     drawnPlace = headBone->Position(), drawnTurn = headBone->Rotation(), lastDrawnSo = Time::FrameCount();
@@ -241,6 +277,7 @@ void PlayerHeadYawToCamera::Crane(Vec3 lens, float far)
 void PlayerHeadYawToCamera::LookAway()
 {
     craned = Vec3::Zero;
+    limp = 0;
     if (usualTurn && headBone) {
         headBone->LocalPositionAndRotation(Vec3::Zero, *usualTurn);
         TurnWhatHeWears();

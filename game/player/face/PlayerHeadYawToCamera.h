@@ -26,6 +26,9 @@ public:
     /// At once, until `LookAway`; by less than 1 he only begins to. His pompom hangs clear of his face.
     void LookInto(Vec3 lens, float share = 1);
     void LookAway();
+    /// Until then he doesn't hold his head up when he looks into one: it leans aside, and sinks onto what is
+    /// below; by less than 1 it only begins to.
+    void GoLimp(float share) { limp = share; }
     /// Until then he also cranes his neck so far toward it, as his own shoulder may be before his face.
     void Crane(Vec3 lens, float far);
 
@@ -55,10 +58,13 @@ public:
 
 private:
     Quat TurnToward(Vec3 lens) const;
+    Vec3 CrownFor(Vec3 ahead) const;
     /// Where his head gets when it turns so: not into the floor that it lies on.
     Vec3 PlaceOf(Quat turn) const;
     Quat WithinNeck(Quat turn) const;
     Vec3 OnNeck(Quat head) const;
+    Vec3 SunkFrom(Vec3 middle) const;
+    float Radius() const { return 0.2f - 0.03f * limp; } ///< Of his head, which rests on its cheek.
     void TurnWhatHeWears() const;
     void BendNeck() const;
     Transform* Neck() const;
@@ -70,6 +76,7 @@ private:
     NumberStack::Number scaleByPlayerState;
     std::optional<Quat> usualTurn; ///< While he looks into a lens.
     Vec3 craned;                   ///< So far, at the same time.
+    float limp = 0;
     Vec3 drawnPlace;
     Quat drawnTurn;
     int lastDrawnSo = -2;                      ///< The frame in which he last looked into one.

@@ -15,7 +15,7 @@ public:
     void OnEnable() override { wasHeard = false; }
     void OnFrame() override
     {
-        const bool isHeard = BoolBehaviour::Get(isDozing, false) && !OpensHisEyes();
+        const bool isHeard = BoolBehaviour::Get(isDozing, false) && !(face && face->OpensEyesOnRequest());
         if (std::exchange(wasHeard, isHeard) == isHeard)
             return;
         ParticleSystem& zs = *Get<ParticleSystem>();
@@ -23,13 +23,6 @@ public:
     }
 
 private:
-    bool OpensHisEyes() const
-    {
-        using enum PlayerFaceController::EyesType;
-        constexpr PlayerFaceController::EyesType open[] = {Open, Effort, Boring, Wave};
-        return face && face->controlManually && std::ranges::count(open, face->currentEyeType) > 0;
-    }
-
     bool wasHeard = false;
 
     DESCRIBE(Snoring, Component, (isDozing, face))

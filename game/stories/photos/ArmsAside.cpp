@@ -185,14 +185,15 @@ std::vector<Ball> TrunkAbove(const Transform* shoulder, float radius = 0.16f)
     return trunk;
 }
 
+constexpr float headRoom = 0.24f, capRoom = 0.2f;
 constexpr size_t bareArm = 8; ///< So many balls of an arm, without what it holds.
 
 /// All that a limb is to be drawn beside; a full hand only beside his head.
 std::vector<Ball> RestOfHim(const ArmsAside::Arm& limb, std::span<const ArmsAside::Arm> limbs,
     const PlayerHeadYawToCamera::Face& face, const Transform& capTip)
 {
-    constexpr float trunk = 0.21f, head = 0.24f, cap = 0.2f, crown = 0.15f, tail = 0.08f;
-    std::vector<Ball> rest{{face.bulk[0], head}, {face.bulk[1], cap}};
+    constexpr float trunk = 0.21f, crown = 0.15f, tail = 0.08f;
+    std::vector<Ball> rest{{face.bulk[0], headRoom}, {face.bulk[1], capRoom}};
     if (limb.held) // It would go along, into what lies there.
         return rest;
     std::ranges::copy(TrunkAbove(limbs.front().shoulder, trunk), std::back_inserter(rest));
@@ -495,6 +496,17 @@ void ArmsAside::ShowSoles(const Player& man, Vec3 lens)
                 break;
             }
     }
+}
+
+float ArmsAside::AgainstHead(const Player& man, const PlayerHeadYawToCamera::Face& face, Vec3 lens)
+{
+    const std::array head{Ball{face.bulk[0], headRoom}, Ball{face.bulk[1], capRoom}};
+    float sum = 0;
+    for (const Arm& limb : ArmsOf(man, true)) {
+        const std::vector<Ball> balls = limb.Balls();
+        sum += Tangle(balls, head) + SpotsHiddenBy(balls, face.skin, lens);
+    }
+    return sum;
 }
 
 void ArmsAside::Apply(const Bend& bend, const Arm& arm)

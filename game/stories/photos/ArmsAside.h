@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/core/Transform.h"
-#include "game/Game.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace engine {
 class Camera;
@@ -29,6 +28,8 @@ public:
     void Untangle(const Player& man, Vec3 lens, std::span<GameEntity* const> things = {});
     /// A foot that hangs before his hips isn't seen from its edge, as it would look rude, but turns its sole.
     void ShowSoles(const Player& man, Vec3 lens);
+    /// How much speaks against his head being there, as his limbs are in it or before his face.
+    static float AgainstHead(const Player& man, const PlayerHeadYawToCamera::Face& face, Vec3 lens);
     /// A hand is there only with the end of its sleeve: alone it would seem to grow out of his head, his
     /// trunk or his other sleeve.
     void HideLooseHands(const Player& man, Vec3 lens);

@@ -17,6 +17,7 @@
 #include "game/player/Player.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/body/PlayerBodyPartRig.h"
+#include "game/player/face/PlayerFaceController.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/stories/photos/ArmsAside.h"
@@ -605,6 +606,60 @@ TEST(Portrait, HeCranesHisNeckOverHisOwnShoulderLittleByLittle)
     EXPECT_GT(covered.front(), 0.4f);
     EXPECT_LT(covered.back(), 0.05f);
     EXPECT_LT(jerk, 0.03f) << "metres in a frame";
+}
+
+// He slept with his head held up in the air, above its shadow.
+TEST(Portrait, AsleepInAResultHeLaysHisHeadDownAsLongAsHisFaceIsSeen)
+{
+    PropGame game(
+        "- {template: player/man}\n"
+        "- {name: Day, components: [GoFsmController, GameDirector: {invalidStateType: MissionComplete}]}\n"
+        "- {name: Eye, tag: Main Camera, components: [Camera]}\n"
+        "- {name: Board, position: [0, -9, 0], components: [BoxCollider: {size: [1, 0.5, 0.02]}]}\n"
+        "- {name: Rig, components: [GameEntitiesFocusCameraRig, Portrait]}");
+    game.Seconds(2);
+    const Player& man = *Player::Instance();
+    const auto& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
+    const Vec3 head = gaze.headBone->PointToWorld(Vec3::Up * 0.17f);
+    auto* eye = game.Get<Camera>("Eye");
+    man.Face()->controlManually = true;
+    struct Seen
+    {
+        float height, jerk, covered, aside;
+    };
+    const auto look = [&](PlayerFaceController::EyesType eyes, float yaw) {
+        man.Face()->currentEyeType = eyes;
+        const Quat view = Quat::Euler(10, yaw, 0);
+        Seen seen{};
+        std::optional<Vec3> before;
+        for (int i = 0; i < 120; ++i) {
+            game.Frames();
+            eye->transform->PositionAndRotation(head + view * Vec3::Back * 4, view);
+            Camera::BeforeDrawing.Raise(eye);
+            const Vec3 lens = eye->transform->Position(),
+                       place = gaze.headBone->PointToWorld(Vec3::Up * 0.17f);
+            seen = {place.y, std::max(seen.jerk, Distance(before.value_or(place), place)),
+                Scenery::ShareOfFaceCovered(*man.Entities().Head(), lens),
+                Angle(gaze.headBone->Forward(), lens - place)};
+            before = place;
+            Camera::AfterDrawing.Raise(eye);
+        }
+        return seen;
+    };
+    using enum PlayerFaceController::EyesType;
+    constexpr float halfAsWide = 0.2f, soft = 0.03f;
+    for (const float yaw : {150.0f, 180.0f, 210.0f}) {
+        SCOPED_TRACE(yaw);
+        const Seen awake = look(Boring, yaw), asleep = look(Close, yaw);
+        EXPECT_GT(awake.height, asleep.height + 0.05f);
+        EXPECT_LT(asleep.height, halfAsWide + soft);
+        EXPECT_LT(asleep.jerk, 0.03f) << "metres in a frame";
+        EXPECT_LT(asleep.aside, 35) << "he looks away";
+    }
+    game.Find("Board")->transform->Position({head.x, 0.2f, head.z + 1});
+    const Seen behind = look(Close, 180);
+    EXPECT_EQ(behind.covered, 0);
+    EXPECT_GT(behind.height, 2 * halfAsWide);
 }
 
 TEST(PhotoPose, NoTeddySticksInHisSleeve)
