@@ -33,7 +33,7 @@ void GameCameraMovement::RotationAxisSetting::Reset()
 void GameCameraMovement::RotationAxisSetting::Update(float deltaTime)
 {
     smoothAngle.FollowToTargetValue(TargetAngle(), deltaTime);
-    axisTransform->LocalEulers(eulerAngleAxis * smoothAngle.Value());
+    TurnTo(smoothAngle.Value());
 }
 
 GameCameraMovement* GameCameraMovement::Instance()
