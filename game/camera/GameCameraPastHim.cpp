@@ -1,4 +1,5 @@
 #include "engine/physics/Rigidbody.h"
+#include "framework/input/InputMethodDetector.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/GameCamera.h"
 #include "game/camera/GameCameraClearStart.h"
@@ -15,7 +16,7 @@ namespace game {
 
 /// Where he comes between the player and what the card still asks for, the view goes round him, calmly and by
 /// some degrees, and back once it needn't any more. While the player turns it, and for a moment after, it
-/// stays as it is.
+/// stays as it is; and for whoever points at things, as they would move away under the pointer.
 class GameCameraPastHim : public Component
 {
 public:
@@ -78,6 +79,7 @@ private:
         const Player* man = Player::Instance();
         return house && !house->IsChangingRoom() && man && man->Body() && Yaw().hasAngleRange &&
             GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission &&
+            !HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UsePointer) &&
             !Get<GameCameraClearStart>()->IsBeginning();
     }
 
