@@ -22,6 +22,11 @@ namespace {
 constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.2f, reluctance = 0.15f;
 constexpr float worthOfRoom = 1.5f;
 
+void Turn(const GameCameraMovement::RotationAxisSetting& axis, float angle)
+{
+    axis.axisTransform->LocalEulers(axis.eulerAngleAxis * angle);
+}
+
 /// What the card asks for, but for parts of him.
 void EachWanted(const auto& visit)
 {
@@ -113,12 +118,12 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
         for (const float aside : yaws) {
             yaw.defaultAngle = usualYaw + aside;
             pitch.defaultAngle = usualPitch + up;
-            yaw.TurnTo(yaw.TargetAngle());
-            pitch.TurnTo(pitch.TargetAngle());
+            Turn(yaw, yaw.TargetAngle());
+            Turn(pitch, pitch.TargetAngle());
             const bool isNew = yaw.defaultAngle != before.x || pitch.defaultAngle != before.y;
-            float cost = CostOfRoom() + (std::abs(aside) + up) * 0.004f + (isNew ? gain : 0);
+            float cost = ShareOutside() * worthOfRoom + (std::abs(aside) + up) * 0.004f + (isNew ? gain : 0);
             if (cost < least) // What can't win any more isn't looked at closely.
-                cost += CostOfHim();
+                cost += std::max(ShareOfHimHidden() - mayBeHidden, 0.0f);
             if (cost < least)
                 cost += LossOfThings();
             if (cost < least) {
@@ -128,13 +133,10 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
         }
     yaw.defaultAngle = usualYaw + best.x;
     pitch.defaultAngle = usualPitch + best.y;
-    yaw.TurnTo(shownYaw);
-    pitch.TurnTo(shownPitch);
+    Turn(yaw, shownYaw);
+    Turn(pitch, shownPitch);
     return before.x != yaw.defaultAngle || before.y != pitch.defaultAngle;
 }
-
-float GameCameraClearStart::CostOfRoom() const { return ShareOutside() * worthOfRoom; }
-float GameCameraClearStart::CostOfHim() const { return std::max(ShareOfHimHidden() - mayBeHidden, 0.0f); }
 
 /// How much of the picture's width a door post and what lies beyond the room take.
 float GameCameraClearStart::ShareOutside() const

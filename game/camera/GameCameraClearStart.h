@@ -25,11 +25,6 @@ public:
     /// behind it: 0 where it is in the open, beside him and the other things. What costs more than `most`
     /// isn't looked at to the end.
     float CostOf(const Bounds& gift, float most) const;
-    /// Until the player does anything.
-    bool IsBeginning() const { return isBeginning; }
-    /// How bad it is what the view that is set shows beyond the room, and what furniture hides of him there.
-    float CostOfRoom() const;
-    float CostOfHim() const;
 
     void OnCreate() override;
     void OnEnable() override;
@@ -52,7 +47,7 @@ private:
 
     float usualYaw = 0, usualPitch = 0;
     bool wasPlaying = false;
-    bool isBeginning = false;
+    bool isBeginning = false; ///< Until the player does anything.
     float nextLook = 0;
     float knownLoss = 0; ///< That no other view would mend.
 

@@ -33,7 +33,7 @@ void GameCameraMovement::RotationAxisSetting::Reset()
 void GameCameraMovement::RotationAxisSetting::Update(float deltaTime)
 {
     smoothAngle.FollowToTargetValue(TargetAngle(), deltaTime);
-    TurnTo(smoothAngle.Value());
+    axisTransform->LocalEulers(eulerAngleAxis * smoothAngle.Value());
 }
 
 GameCameraMovement* GameCameraMovement::Instance()

@@ -37,8 +37,6 @@ public:
         float ClampedAngleOffset() const { return TargetAngleUnclamped() - TargetAngle(); }
         bool InMotion() const { return std::abs(smoothAngle.Value() - TargetAngle()) > 1; }
         void InstantFollow() { smoothAngle.Value(TargetAngle()); }
-        /// For this frame, or to see what a view would show.
-        void TurnTo(float angle) const { axisTransform->LocalEulers(eulerAngleAxis * angle); }
 
         int Turns() const { return turns; }
         void Turns(int value);

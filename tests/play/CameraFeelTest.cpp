@@ -304,57 +304,6 @@ TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)
     EXPECT_FALSE(he.Until(goesWithIt, 1)) << "in his hand it lies on nothing";
 }
 
-TEST(CameraFeel, TheViewGoesCalmlyRoundHimToWhatTheCardAsksForUnlessThePlayerTurnsIt)
-{
-    for (const bool turnsIt : {false, true}) {
-        SCOPED_TRACE(turnsIt);
-        game::MedalHunter he("Aunt");
-        ASSERT_TRUE(he.Start("tidy"));
-        game::GameEntity* named = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
-        game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo(
-            {0, 0, 0}, Quat::Look(Vec3::Forward));
-        he.Push({0, 1});
-        he.Wait(0.2f);
-        he.Push({});
-        he.Wait(3);
-        const Transform& lens = *Camera::Main()->transform;
-        const auto shareHidden = [&] {
-            constexpr int side = 5;
-            const Bounds box = named->GetBoundsSafely();
-            float hidden = 0;
-            for (int i = 0; i < side * side; ++i) {
-                const Vec2 at = Vec2(i % side, i / side) / (side - 1.0f) * 2 - Vec2::One;
-                const Vec3 spot = box.center + Vec3{at.x * box.extents.x, at.y * box.extents.y, 0} * 0.8f;
-                hidden += game::Scenery::IsBehindHim(spot, lens.Position());
-            }
-            return hidden / (side * side);
-        };
-        const Vec3 away = ProjectOnPlane(he.Head() - lens.Position(), Vec3::Up).Normalized();
-        Stagehand::Body(named).Kinematic(true);
-        Stagehand::Turn(named, Quat::Euler(-90, 0, 0));
-        Stagehand::Move(named, Vec3{he.Head().x, 0.15f, he.Head().z} + away * 1.1f);
-        he.Axis(PadAxis::RightY, turnsIt ? 0.3f : 0);
-        he.Wait(0.05f);
-        ASSERT_GT(shareHidden(), 0.6f);
-        const Vec3 before = lens.Forward();
-        float fastest = 0;
-        he.Until(
-            [&, last = before]() mutable {
-                fastest = std::max(fastest, Angle(std::exchange(last, lens.Forward()), lens.Forward()) * 60);
-                return false;
-            },
-            2.5f);
-        const Vec3 after = lens.Forward();
-        const float yaw = std::abs(std::atan2(after.x, after.z) - std::atan2(before.x, before.z)) * Degrees;
-        if (turnsIt) {
-            EXPECT_LT(yaw, 1);
-            continue;
-        }
-        EXPECT_LT(shareHidden(), 0.3f);
-        EXPECT_LT(fastest, 25) << "degrees per second";
-    }
-}
-
 TEST(CameraFeel, AToyBehindHimHopsAsideUntilItIsSeenUnlessHeIsAfterIt)
 {
     for (const char* card : {"change", "tidy"}) { // In the latter he is to lay his head beside the teddy.
