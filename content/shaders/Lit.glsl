@@ -17,9 +17,8 @@ void main()
     color *= vec4(Linear(seen.rgb), seen.a);
 #endif
 #ifdef HOLES
-    if (color.a < surface.z || IsThrough(surface.w))
+    if (color.a < surface.z || IsThrough(surface.w) || MakesWay())
         discard;
-    CutPeepholes(color.a);
 #endif
 #ifdef PLAIN
     vec3 light = color.rgb * max(Ambient(n), 0.25) + glow; // Also by night he is found behind the sofa.

@@ -10,5 +10,5 @@ void main()
     vec3 bend = fwidth(n);
     vec3 pace = fwidth(position);
     float round = clamp(sqrt(dot(bend, bend) / max(dot(pace, pace), 1e-10)) * 0.5, 0.0, 1.0);
-    result = vec4(tint.rgb * tint.a * edge * edge * edge * round * Left(), 1);
+    result = vec4(MakesWay() ? vec3(0) : tint.rgb * tint.a * edge * edge * edge * round, 1);
 }

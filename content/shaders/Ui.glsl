@@ -7,5 +7,6 @@ void main()
     if (any(lessThan(ownPlace, clip.xy)) || any(greaterThan(ownPlace, clip.zw)))
         discard;
     result = tint * texture(mainTexture, uv);
-    result.a *= Left();
+    if (MakesWay())
+        result.a = 0.0;
 }

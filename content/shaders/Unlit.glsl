@@ -4,9 +4,8 @@ void main()
 {
     vec4 color = tint * texture(mainTexture, uv);
 #ifdef HOLES
-    if (color.a < surface.z)
+    if (color.a < surface.z || MakesWay())
         discard;
-    CutPeepholes(color.a);
 #endif
 #ifdef SEE_THROUGH
     result = vec4(Fogged(color.rgb, position), color.a);

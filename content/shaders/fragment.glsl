@@ -27,57 +27,41 @@ float Farther(sampler2D depths, ivec2 pixel)
 
 float FromFace(float farther) { return distance(eye.xyz + (position - eye.xyz) * farther, face.xyz) / max(face.w, 1e-3); }
 
-// How deep behind this something lies that it makes way for, see Peepholes.h.
-float Behind(ivec2 pixel, uint what)
+const uint forAll = 1u, forOwnCore = 3u;
+
+// How deep behind this something lies that it makes way for.
+float Behind(ivec2 pixel, uint cut)
 {
-    float farther = what == 0u ? Farther(shownDepths, pixel) : Farther(coreDepths, pixel);
-    bool isOnBrow = what == 2u && FromFace(farther) > 0.62; // Such as his cap.
+    float farther = cut == forAll ? Farther(shownDepths, pixel) : Farther(coreDepths, pixel);
+    bool isOnBrow = cut == forOwnCore && FromFace(farther) > 0.62; // Such as his cap.
     return isOnBrow ? 0.0 : (farther - 1.0) / gl_FragCoord.w;
 }
 
 // One sees by an outline that it isn't before this. What touches this has none.
 float outlined = 0.0;
-void FindOutline(ivec2 pixel, uint what)
+void FindOutline(ivec2 pixel, uint cut)
 {
     float near = 0.0;
     for (int i = 0; i < 12; ++i) {
         float turn = float(i) * 2.39996323, away = outline.w * sqrt((float(i) + 0.5) / 12.0);
-        near += Behind(pixel + ivec2(round(away * vec2(cos(turn), sin(turn)))), what) > 0.05 ? 1.0 : 0.0;
+        near += Behind(pixel + ivec2(round(away * vec2(cos(turn), sin(turn)))), cut) > 0.05 ? 1.0 : 0.0;
     }
     outlined = smoothstep(0.0, 3.0, near);
 }
 vec3 Outlined(vec3 seen) { return mix(seen, outline.rgb, outlined); }
 
-// How much is left of what stands before something that is shown, see Peepholes.h.
-float Left()
+// Whether this is left out here, where something is shown that stands behind it, see Peepholes.h.
+bool MakesWay()
 {
-    uint open = bits.z >> 26, what = bits.z >> 24 & 3u;
-    if (open == 0u)
-        return 1.0;
+    uint cut = bits.z >> 24;
+    if (cut == 0u)
+        return false;
     ivec2 pixel = ivec2(gl_FragCoord.xy);
-    float opening = float(open) / 63.0;
-    if (Behind(pixel, what) > (what == 2u ? 0.08 : 0.0)) // A cap stays on its brow.
-        return 1.0 - opening;
+    if (Behind(pixel, cut) > (cut == forOwnCore ? 0.08 : 0.0)) // A cap stays on its brow.
+        return true;
 #ifndef SEE_THROUGH
-    if (outline.w > 0.0 && what == 0u) // Before a head alone it would be a bib.
-        FindOutline(pixel, what);
-    outlined *= opening;
+    if (outline.w > 0.0 && cut == forAll) // Before a head alone it would be a bib.
+        FindOutline(pixel, cut);
 #endif
-    return 1.0;
-}
-
-// While they open, what is left is drawn by itself, once all that lies behind it is there.
-void CutPeepholes(inout float alpha)
-{
-    if (bits.z >> 24 == 0u)
-        return;
-    float left = Left();
-#ifdef SEE_THROUGH
-    if (left == 0.0 || left == 1.0)
-        discard;
-    alpha *= left;
-#else
-    if (left < 1.0)
-        discard;
-#endif
+    return false;
 }

@@ -25,7 +25,7 @@ const T* Peepholes::Find(const Things<T>& things, const SceneObject* part)
 bool Peepholes::IsAny(bool isForCore)
 {
     return std::ranges::any_of(
-        covers, [isForCore](const auto& cover) { return (cover.second.what != Cut::ForAll) == isForCore; });
+        covers, [isForCore](const auto& cover) { return (cover.second != Cut::ForAll) == isForCore; });
 }
 
 std::optional<Peepholes::Core> Peepholes::ShownOf(const SceneObject* part)
@@ -37,7 +37,7 @@ std::optional<Peepholes::Core> Peepholes::ShownOf(const SceneObject* part)
 Peepholes::Cut Peepholes::CutOf(const SceneObject* part)
 {
     const Cut* cut = Find(covers, part);
-    return cut ? *cut : Cut{};
+    return cut ? *cut : Cut::None;
 }
 
 }

@@ -30,19 +30,16 @@ public:
     /// sees that it is behind them.
     static void DrawOutline(Color color, float width) { outline = {color.r, color.g, color.b, width}; }
 
-    struct Cut
+    /// What a cover makes way for.
+    enum class Cut : uint8_t
     {
-        enum What : uint8_t
-        {
-            ForAll,
-            ForCore,
-            ForOwnCore ///< His pompom makes way for the middle of that ball, but his cap stays on his brow.
-        };
-        float openness = 0; ///< With 1 nothing is left there.
-        What what = ForAll;
+        None,
+        ForAll,
+        ForCore,
+        ForOwnCore ///< His pompom makes way for the middle of that ball, but his cap stays on his brow.
     };
-    /// Only what is cut makes way, with all its parts.
-    static void CutInto(const SceneObject& cover, const Cut& cut) { covers.push_back({&cover, cut}); }
+    /// With all its parts.
+    static void CutInto(const SceneObject& cover, Cut cut) { covers.push_back({&cover, cut}); }
     static void CloseAll();
 
     // For the drawing code.

@@ -212,7 +212,7 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     he.Wait(1);
     game::GameEntity* wardrobe = he.Prop("2_wardrobe");
     const auto isCut = [](const game::GameEntity* thing) {
-        return Peepholes::CutOf(thing->object).openness > 0;
+        return Peepholes::CutOf(thing->object) != Peepholes::Cut::None;
     };
     const auto looksCut = [&] {
         const Drawing drawing;
@@ -241,7 +241,7 @@ TEST(CameraFeel, HisOwnArmBeforeHisFaceStaysWhole)
         const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
         hand->Position(he.Head() + toLens.Normalized() * 0.4f);
         const Drawing drawing;
-        return Peepholes::CutOf(man->object).openness > 0;
+        return Peepholes::CutOf(man->object) != Peepholes::Cut::None;
     };
     EXPECT_FALSE(he.Until(isTorn, 1));
 }
@@ -255,18 +255,18 @@ TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)
     const auto makesWayFor = [&](game::GameEntity* thing) {
         Stagehand::Body(thing).Kinematic(true);
         const Vec3 usual = thing->GetBoundsSafely().center;
-        Peepholes::Cut cut;
+        Peepholes::Cut cut{};
         EXPECT_TRUE(he.Until(
             [&] {
                 const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
                 Stagehand::Move(thing, he.Head() + toLens.Normalized() * 0.6f);
                 const Drawing drawing;
                 cut = Peepholes::CutOf(thing->object);
-                return cut.openness > 0;
+                return cut != Peepholes::Cut::None;
             },
             1));
         Stagehand::Move(thing, usual);
-        return cut.what;
+        return cut;
     };
     EXPECT_EQ(makesWayFor(named), Peepholes::Cut::ForCore);
     EXPECT_EQ(makesWayFor(he.Prop("2_wardrobe")), Peepholes::Cut::ForAll);
@@ -287,8 +287,7 @@ TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)
     Stagehand::Move(named, before + Vec3::Up * (height + named->GetBoundsSafely().extents.y));
     const auto makesWay = [&] {
         const Drawing drawing;
-        const bool does = Peepholes::CutOf(named->object).what == Peepholes::Cut::ForAll &&
-            Peepholes::CutOf(named->object).openness == 1;
+        const bool does = Peepholes::CutOf(named->object) == Peepholes::Cut::ForAll;
         EXPECT_FALSE(does && Peepholes::ShownOf(named->object)) << "also for itself";
         return does;
     };
@@ -430,11 +429,11 @@ TEST(CameraFeel, TheMarrowBeforeHisFaceKeepsItsOwnEyes)
         Stagehand::Move(marrow, he.Head() + toLens.Normalized() * 0.6f);
         const Drawing drawing;
         const Peepholes::Cut cut = Peepholes::CutOf(marrow->object);
-        const bool is = cut.openness > 0;
+        const bool is = cut != Peepholes::Cut::None;
         for (const game::MustSee& face : game::MustSee::Of(game::MustSee::Face))
             if (const auto shown = Peepholes::ShownOf(marrow->object); is && face.whose == marrow && shown) {
                 EXPECT_EQ(*shown, Peepholes::Core::None);
-                EXPECT_EQ(cut.what, Peepholes::Cut::ForCore);
+                EXPECT_EQ(cut, Peepholes::Cut::ForCore);
             }
         return is;
     };

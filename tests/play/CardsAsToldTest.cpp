@@ -571,9 +571,9 @@ TEST(CardsAsTold, TheBedOnWhichTheNamedBreakfastLiesIsShownWhole)
     for (int i = 0; i < 20; ++i) {
         he.Wait(0.05f);
         Camera::BeforeDrawing.Raise(Camera::Main());
-        const float openness = Peepholes::CutOf(bed->object).openness;
+        const Peepholes::Cut cut = Peepholes::CutOf(bed->object);
         Camera::AfterDrawing.Raise(Camera::Main());
-        ASSERT_EQ(openness, 0) << "his feet would be seen through its end";
+        ASSERT_EQ(cut, Peepholes::Cut::None) << "his feet would be seen through its end";
     }
 }
 

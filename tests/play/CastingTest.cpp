@@ -19,7 +19,7 @@ class CastingOnMovingDay : public testing::TestWithParam<Gear>
 bool HasPeephole(const GameEntity& prop)
 {
     Camera::BeforeDrawing.Raise(Camera::Main());
-    const bool hasOne = Peepholes::CutOf(prop.object).openness == 1;
+    const bool hasOne = Peepholes::CutOf(prop.object) != Peepholes::Cut::None;
     Camera::AfterDrawing.Raise(Camera::Main());
     return hasOne;
 }

@@ -96,10 +96,7 @@ void Unite(std::optional<Bounds>& all, const Bounds& box)
         all = box;
 }
 
-uint32_t BitsOf(Peepholes::Cut cut)
-{
-    return static_cast<uint32_t>(cut.openness * 63) << 26 | static_cast<uint32_t>(cut.what) << 24;
-}
+uint32_t BitsOf(Peepholes::Cut cut) { return static_cast<uint32_t>(cut) << 24; }
 
 const Texture* FlatBump()
 {
@@ -390,8 +387,7 @@ void DrawList::Issue(const Call& call, Style style) const
     const MaterialValues& material = *item.material;
     const bool isDepthOnly =
         purpose == Purpose::Shadow || style == Style::Depth || style == Style::DepthOfFace;
-    int needs = NeedsOf(material, item.texture) | (IsCut(item) ? Programs::Holes : 0) |
-        (style == Style::Veil ? Programs::SeeThrough : 0);
+    int needs = NeedsOf(material, item.texture) | (IsCut(item) ? Programs::Holes : 0);
     if (const ReflectionProbe* probe = placed[item.placed].probe;
         probe && !isDepthOnly && Reflections::ShowOn(material))
     {
@@ -411,7 +407,7 @@ void DrawList::Issue(const Call& call, Style style) const
         if (material.shader == ShaderId::Decal)
             State::BlendingOfDecal(material.blend);
         else
-            State::Blending(style == Style::Veil ? Blend::Alpha : material.blend);
+            State::Blending(material.blend);
         State::Depth(material.depthTest, material.depthWrite);
     }
     if (style == Style::Flat)
@@ -472,22 +468,12 @@ void DrawList::Draw(Part part) const
     draw([](const MaterialValues&) { return true; });
 }
 
-// What is blended stays whole, unless its shader fades it there.
+// What is blended stays whole, unless its shader asks.
 bool DrawList::IsCut(const Item& item) const
 {
     const MaterialValues& material = *item.material;
     return placed[item.placed].bits[2] > 0 &&
         (!material.IsTransparent() || material.shader == ShaderId::Rim || material.shader == ShaderId::Ui);
-}
-
-void DrawList::DrawVeils() const
-{
-    for (const bool isColored : {false, true}) { // Only what is nearest is blended.
-        gl::ColorMask(isColored, isColored, isColored, isColored);
-        for (size_t i = 0; i < opaqueCalls; ++i)
-            if (IsCut(items[calls[i].item]))
-                Issue(calls[i], Style::Veil);
-    }
 }
 
 void DrawList::DrawShown(bool isCore, std::optional<Peepholes::Core> ofOthers) const

@@ -53,8 +53,6 @@ public:
         Whole ///< Particles that look by themselves whether they are hidden.
     };
     void Draw(Part part) const;
-    /// What is left in the peepholes while they open.
-    void DrawVeils() const;
     /// The depth of what others make way for, or of the core of that; and of all others, if they have one.
     void DrawShown(bool isCore, std::optional<Peepholes::Core> ofOthers = {}) const;
     /// How something shows where other things hide it.
@@ -128,7 +126,6 @@ private:
     enum class Style
     {
         Normal,
-        Veil,
         Plain,
         Depth,
         DepthOfFace,

@@ -375,12 +375,6 @@ void DrawView(
         DrawOcclusion(*picture, view, part);
         gl::Viewport(part.x, part.y, part.width, part.height);
     }
-    if (list.AroundShown()) {
-        const Pixels box = PixelsOf(*list.AroundShown(), view, part);
-        gl::Scissor(box.x, box.y, std::max(box.width, 0), std::max(box.height, 0));
-        list.DrawVeils();
-        gl::Scissor(part.x, part.y, part.width, part.height);
-    }
     if (picture == &scene || standIns) { // A photograph shows what is in front.
         DrawHidden(*picture, view, part, DrawList::SeeThrough::Faint);
         DrawHidden(*picture, view, part, DrawList::SeeThrough::Strong);

@@ -32,7 +32,7 @@ bool IsOfCard(GameEntity& one)
 
 /// What he holds and what is small and wanted make way for his face alone, or too little of them would be
 /// left. A toy block does so for all of him: his head seemed to stick in it.
-Peepholes::Cut::What WhatFor(const SceneObject& cover)
+Peepholes::Cut WhatFor(const SceneObject& cover)
 {
     GameEntity* thing = cover.Get<GameEntity>();
     const auto isMeant = [&] {
@@ -45,7 +45,7 @@ Peepholes::Cut::What WhatFor(const SceneObject& cover)
 
 }
 
-Peepholes::Cut::What InTheWay::Cover::MakesWayFor() const
+Peepholes::Cut InTheWay::Cover::MakesWayFor() const
 {
     return goesWithOther ? Peepholes::Cut::ForAll : WhatFor(*thing);
 }
@@ -205,7 +205,7 @@ void InTheWay::FindOn(const std::vector<Cover>& known)
     for (size_t i = 0; i < found.size(); ++i)
         add(*found[i].thing, found[i].whose);
     for (const Cover& cover : known)
-        if (cover.thing && cover.isInWay)
+        if (cover.thing)
             add(*cover.thing, cover.whose);
 }
 

@@ -15,12 +15,10 @@ public:
         Ref<SceneObject> thing;
         Ref<GameEntity> whose;      ///< The face, or all of what is shown, that it is before.
         bool goesWithOther = false; ///< On which it lies, such as a plate on a table.
-        bool isInWay = true;        ///< Or was lately.
-        float openness = 0;         ///< Of the peepholes in it.
         float lastFound = Time::Now();
         std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
 
-        Peepholes::Cut::What MakesWayFor() const;
+        Peepholes::Cut MakesWayFor() const;
     };
 
     /// `known` make way already, with all that lies on them.

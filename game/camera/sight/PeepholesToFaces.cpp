@@ -16,7 +16,6 @@ namespace game {
 class PeepholesToFaces : public Component
 {
 public:
-    float openTime = 0.05f;         ///< Until nothing is left before a face.
     float searchInterval = 0.05f;   ///< For what is in the way.
     float calmTime = 0.6f;          ///< Before it comes back, as he may crawl on behind a fence of legs.
     Color outline{1, 0.96f, 0.86f}; ///< Tells in play that all of him is behind something: half of one, such
@@ -42,14 +41,8 @@ public:
             nextSearch = Time::Now() + searchInterval;
             UpdateCovers();
         }
-        const float step = Time::Delta() / std::max(openTime, 0.01f);
-        for (Cover& cover : covers) // Half a thing across his face would make a muddle of both.
-            cover.openness = MoveToward(cover.openness, cover.isInWay ? 1 : 0,
-                cover.thing && cover.MakesWayFor() != Peepholes::Cut::ForAll ? 1 : step);
         outlined =
             MoveToward(outlined, inTheWay.isHidden ? 1 : 0, Time::Delta() / std::max(outlineTime, 0.01f));
-        std::erase_if(covers,
-            [](const Cover& cover) { return !cover.thing || (!cover.isInWay && cover.openness == 0); });
     }
 
 private:
@@ -62,37 +55,38 @@ private:
         inTheWay.Search(covers);
         const bool isNewView = subjects.shown != shownBefore;
         bystanders.Search(subjects, isNewView);
-        std::vector<Cover>& found = inTheWay.found;
-        for (Cover& cover : covers) {
-            if (!cover.thing)
-                continue;
-            UpdatePile(cover);
-            // Of a stool that he has passed, little would be left beside him, and from behind his cap has no
-            // holes.
-            const bool isBackAtOnce = inTheWay.IsInVain(*cover.thing) ||
-                (InTheWay::IsSmall(*cover.thing) && !InTheWay::IsHeld(*cover.thing));
-            const auto again = std::ranges::find(found, cover.thing, &Cover::thing);
-            if (again != found.end()) {
-                cover.whose = again->whose;
-                cover.goesWithOther = again->goesWithOther;
-                found.erase(again);
-                cover.isInWay = true;
-                cover.lastFound = Time::Now();
-            } else if (cover.isInWay && cover.MakesWayFor() == Peepholes::Cut::ForAll &&
-                std::ranges::count(inTheWay.beforeLimbs, cover.thing.Get()))
-            {
-                cover.lastFound = Time::Now();
-            } else if (isNewView ||
-                (cover.pile.empty() &&
-                    Time::Now() > cover.lastFound + (isBackAtOnce ? searchInterval : calmTime)))
-            {
-                cover.isInWay = false;
-            }
-        }
-        for (Cover& one : found) {
+        for (auto cover = covers.begin(); cover != covers.end();)
+            cover = cover->thing && IsStillInWay(*cover, isNewView) ? cover + 1 : covers.erase(cover);
+        for (Cover& one : inTheWay.found) {
             UpdatePile(one);
             covers.push_back(std::move(one));
         }
+    }
+    bool IsStillInWay(Cover& cover, bool isNewView)
+    {
+        UpdatePile(cover);
+        std::vector<Cover>& found = inTheWay.found;
+        const auto again = std::ranges::find(found, cover.thing, &Cover::thing);
+        if (again != found.end()) {
+            cover.whose = again->whose;
+            cover.goesWithOther = again->goesWithOther;
+            cover.lastFound = Time::Now();
+            found.erase(again);
+            return true;
+        }
+        if (cover.MakesWayFor() == Peepholes::Cut::ForAll &&
+            std::ranges::count(inTheWay.beforeLimbs, cover.thing.Get()))
+        {
+            cover.lastFound = Time::Now();
+            return true;
+        }
+        // Of a stool that he has passed, little would be left beside him, and from behind his cap has no
+        // holes.
+        const bool isBackAtOnce = inTheWay.IsInVain(*cover.thing) ||
+            (InTheWay::IsSmall(*cover.thing) && !InTheWay::IsHeld(*cover.thing));
+        return !isNewView &&
+            (!cover.pile.empty() ||
+                Time::Now() <= cover.lastFound + (isBackAtOnce ? searchInterval : calmTime));
     }
     /// What it bears is asked for only as long as it is drawn itself.
     void UpdatePile(Cover& cover) const
@@ -121,12 +115,12 @@ private:
             if (cover.whose && !cover.whose->GetAbove<Player>())
                 Show(*cover.whose->object);
         for (const Cover& cover : covers)
-            if (cover.thing && !cover.pile.empty() && cover.openness == 1) {
+            if (cover.thing && !cover.pile.empty()) {
                 for (SceneObject* one : cover.pile)
                     if (one)
                         gone.Add(*one);
-            } else if (cover.thing && cover.openness > 0) {
-                Peepholes::CutInto(*cover.thing, {cover.openness, cover.MakesWayFor()});
+            } else if (cover.thing) {
+                Peepholes::CutInto(*cover.thing, cover.MakesWayFor());
             }
     }
     /// What makes way itself doesn't do so for its own eyes, or for all of itself: it would look torn.
@@ -170,8 +164,7 @@ private:
     OutOfPicture gone;
     float nextSearch = 0, outlined = 0;
 
-    DESCRIBE(PeepholesToFaces, Component,
-        (openTime, searchInterval, calmTime, outline, outlineTime, outlineWidth));
+    DESCRIBE(PeepholesToFaces, Component, (searchInterval, calmTime, outline, outlineTime, outlineWidth));
 };
 
 }

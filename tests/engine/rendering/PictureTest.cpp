@@ -200,21 +200,21 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
     cover->transform->LocalScale({9, 9, 0.01f});
     const struct
     {
-        Peepholes::Cut::What what;
+        Peepholes::Cut cut;
         float place;
         Color left, right;
         float crown = 0;
     } cases[] = {{Peepholes::Cut::ForAll, -3, red, red}, {Peepholes::Cut::ForAll, 3, red, red},
         {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForCore, -2.1f, red, red, 0.4f},
         {Peepholes::Cut::ForOwnCore, -3, red, blue}, {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
-    for (const auto& [what, place, left, right, crown] : cases) {
+    for (const auto& [cut, place, left, right, crown] : cases) {
         SCOPED_TRACE(place);
         cover->transform->Position({0, 0, place});
         Peepholes::Show(*box->object, Peepholes::Core::Face);
         Peepholes::PlaceFace({-0.7f, 0, -2}, 0.4f);
         Peepholes::PlaceCrown({0.7f, 0, -2}, crown);
         Peepholes::DrawOutline(green, 0.02f);
-        Peepholes::CutInto(*cover->object, {1, what});
+        Peepholes::CutInto(*cover->object, cut);
         game.Frames();
         Peepholes::CloseAll();
         EXPECT_TRUE(IsColor(PictureGame::Mean(146, 88), left));
@@ -226,7 +226,7 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
         EXPECT_FALSE(isFaceOutlined);
         for (int x = 172; x < 216; ++x)
             isOutlined |= IsColor(PictureGame::Mean(x, 88, 1, 1), green);
-        EXPECT_EQ(isOutlined, what == Peepholes::Cut::ForAll && place < 0);
+        EXPECT_EQ(isOutlined, cut == Peepholes::Cut::ForAll && place < 0);
     }
 }
 
