@@ -234,58 +234,26 @@ void BossEat::PileUp(const Entities& elements)
             }
         }
     }
-    slimness = Slimness();
 }
 
-/// How high it stands for the width of its upper half, as seen from the narrow side.
-float BossEat::Slimness() const
-{
-    std::vector<Vec3> places;
-    for (const Piece& piece : pieces)
-        if (piece.Hangs())
-            places.push_back(piece.element->transform->Position());
-    float height = 0;
-    for (const Vec3 place : places)
-        height = std::max(height, place.y);
-    std::erase_if(places, [height](Vec3 place) { return place.y < height / 2; });
-
-    constexpr int sides = 8;
-    float width = Unlimited;
-    for (int side = 0; side < sides && !places.empty(); ++side) {
-        const Vec3 across = Quat::Euler(0, 180.0f / sides * static_cast<float>(side), 0) * Vec3::Right;
-        const auto along = [across](Vec3 place) { return Dot(place, across); };
-        const auto [first, last] = std::ranges::minmax(places, {}, along);
-        width = std::min(width, along(last - first));
-    }
-    return height / std::max(width, 0.1f);
-}
-
-/// One after the other, from below; and at once what he has kicked off, or it would stay where it comes to
-/// rest. As what stands gets narrower it also gets lower, or an arch would be left of it, and at last a
-/// pillar.
+/// In waves from below; and at once what he has kicked off, or it would stay where it comes to rest.
 void BossEat::DropWhatNothingBears()
 {
-    constexpr float interval = 0.04f, most = 1.05f;
+    constexpr float interval = 0.05f;
     const bool isTime = Time::Now() - lastDrop >= interval;
     const auto isLoose = [](const Piece& piece) {
         const Rigidbody* body = piece.element->PhysicsInfo().GetRigidbodyWithMaxMass();
         return body && !body->Kinematic();
     };
-    const auto heightOf = [](const Piece& piece) {
-        return piece.Hangs() ? piece.element->transform->Position().y : 0;
+    const auto isBorne = [this](const Piece& piece) {
+        return piece.below < 0 ? !fallsApart : pieces[piece.below].Hangs();
     };
-    Piece* next = nullptr;
+    std::vector<Piece*> falling;
     for (Piece& piece : pieces)
-        if (piece.Hangs() && isLoose(piece))
-            Drop(piece);
-        else if (piece.Hangs() && piece.below >= 0 && !pieces[piece.below].Hangs() && !next)
-            next = &piece;
-    if (!isTime)
-        return;
-    if (next)
-        Drop(*next);
-    if (Slimness() > most * slimness)
-        Drop(*std::ranges::max_element(pieces, {}, heightOf));
+        if (piece.Hangs() && (isLoose(piece) || (isTime && !isBorne(piece))))
+            falling.push_back(&piece);
+    for (Piece* piece : falling)
+        Drop(*piece);
 }
 
 void BossEat::Drop(Piece& piece)
@@ -320,15 +288,18 @@ std::string BossEat::FormatDescription(const std::string& descriptionFormat)
 void BossEat::OnAfterFrame()
 {
     Boss::OnAfterFrame();
-    if (hasDroppedAll || !dropElementAction || !HasInitialized() || !EatSettings() || !missionKillLifes)
+    if (!dropElementAction || !HasInitialized() || !EatSettings() || !missionKillLifes)
         return;
     DropWhatNothingBears();
+    if (fallsApart)
+        return;
     constexpr float patience = 5;
     shutInFor = IsHeShutIn() ? shutInFor + Time::Delta() : 0;
     if (Progress() < EatSettings()->progressToDropAll && shutInFor < patience)
         return;
-    hasDroppedAll = true;
-    StartRoutine("DropAll", DropAll());
+    fallsApart = true;
+    onDropAllStarted.Raise();
+    StartRoutine("EatTheRest", EatTheRest());
     if (logInfo)
         Log::Info(this, "Drop all at progress {0:p0}", Progress());
 }
@@ -352,19 +323,12 @@ bool BossEat::IsHeShutIn() const
         });
 }
 
-Routine BossEat::DropAll()
+/// By now it lies all over the place, and nobody likes to chase the last leaves.
+Routine BossEat::EatTheRest()
 {
-    onDropAllStarted.Raise();
-    const Entities elements = ElementEntities();
-    for (const Ref<GameEntity>& element : elements)
-        if (GameEntityAction* action = element ? dropElementAction->Action() : nullptr) {
-            action->DoTo(element);
-            co_await NextFrame();
-        }
-
-    // By now the rest lies all over the place, and nobody likes to chase the last leaves.
     constexpr float full = 0.85f, biteTime = 0.15f;
     co_await While([this] { return Progress() < full; });
+    const Entities elements = ElementEntities();
     for (const Ref<GameEntity>& element : elements)
         if (auto* life = element ? element->TryGetHashtagFunction<LifeHashtagFunc>() : nullptr) {
             life->ApplyDamage();

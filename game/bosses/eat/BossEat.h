@@ -16,7 +16,7 @@ class BossEatSettings : public BossSettings
 {
 public:
     Ref<Merchandise> elementMerchandise;
-    float progressToDropAll = 0.75f;
+    float progressToDropAll = 0.2f;
 
     DESCRIBE(BossEatSettings, BossSettings, (elementMerchandise, progressToDropAll))
 };
@@ -87,18 +87,16 @@ private:
     GameEntity* MakeElement(MeshRenderer& renderer, size_t vertex, Vec3 position);
     void SetDown(const Entities& elements) const;
     void PileUp(const Entities& elements);
-    float Slimness() const;
     void DropWhatNothingBears();
     void Drop(Piece& piece);
     bool IsHeShutIn() const;
-    Routine DropAll();
+    Routine EatTheRest();
 
     Ref<GameEntity> eaterEntity;
     std::vector<Piece> pieces;
-    float slimness = 0; ///< While it was whole.
     float lastDrop = 0;
-    bool hasDroppedAll = false;
-    float shutInFor = 0; ///< Seconds.
+    bool fallsApart = false; ///< Also what lies on the floor bears nothing any more.
+    float shutInFor = 0;     ///< Seconds.
 
     DESCRIBE(BossEat, Boss,
         (playerHeadAsDefaultEater, hasInitialized, dummyEntity, targetSize, spawnSettings, missionKillLifes,
