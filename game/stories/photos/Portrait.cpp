@@ -118,8 +118,13 @@ private:
         constexpr float worthOfFace = 10, radius = 0.18f;
         gaze->GoLimp(limp);
         const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye);
+        const Ref<ClearView> view = Get<ClearView>();
+        const auto isOpen = [&](Vec3 way) { // No paper is there.
+            const Vec3 spot = Camera::Main()->WorldToViewport(eye + way);
+            return !view || view->OpenArea().Contains(spot.XY());
+        };
         float faults = ArmsAside::AgainstHead(man, face, eye) +
-            worthOfFace * Scenery::ShareOfFaceCovered(*PlayerEntities::HisHead(), eye);
+            worthOfFace * Scenery::ShareOfFaceCovered(*PlayerEntities::HisHead(), eye, isOpen);
         for (const MustSee& named : MustSee::Of(MustSee::Wanted))
             for (const Vec3 part : face.bulk) {
                 const Vec3 size = named.box.extents, way = (named.box.center - eye).Normalized();

@@ -6,6 +6,7 @@
 #include "engine/rendering/draw/DrawList.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "framework/wiring/Transforms.h"
+#include "game/camera/rigs/ClearView.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/MustSee.h"
@@ -616,7 +617,7 @@ TEST(Portrait, AsleepInAResultHeLaysHisHeadDownAsLongAsHisFaceIsSeen)
         "- {name: Day, components: [GoFsmController, GameDirector: {invalidStateType: MissionComplete}]}\n"
         "- {name: Eye, tag: Main Camera, components: [Camera]}\n"
         "- {name: Board, position: [0, -9, 0], components: [BoxCollider: {size: [1, 0.5, 0.02]}]}\n"
-        "- {name: Rig, components: [GameEntitiesFocusCameraRig, Portrait]}");
+        "- {name: CloseUp, components: [GameEntitiesFocusCameraRig, ClearView, Portrait]}");
     game.Seconds(2);
     const Player& man = *Player::Instance();
     const auto& gaze = *man.GetBelow<PlayerHeadYawToCamera>();
@@ -660,6 +661,9 @@ TEST(Portrait, AsleepInAResultHeLaysHisHeadDownAsLongAsHisFaceIsSeen)
     const Seen behind = look(Close, 180);
     EXPECT_EQ(behind.covered, 0);
     EXPECT_GT(behind.height, 2 * halfAsWide);
+    game.Find("Board")->transform->Position({0, -9, 0});
+    game.Get<ClearView>("CloseUp")->freeArea = {0, 0.5f, 1, 0.5f}; // A paper is below.
+    EXPECT_GT(look(Close, 180).height, 2 * halfAsWide);
 }
 
 TEST(PhotoPose, NoTeddySticksInHisSleeve)
