@@ -71,6 +71,14 @@ std::optional<Rect> CloseUp::PlaceOfCap() const
     return gaze ? PlaceOf({gaze->FaceToward(Lens()).bulk[1], Vec3::One * radius}) : std::nullopt;
 }
 
+/// Where it will be drawn: for another lens it was elsewhere.
+Bounds CloseUp::HisFace() const
+{
+    constexpr float withBrim = 0.16f, ahead = 0.35f;
+    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(Lens());
+    return {Lerp(face.bulk[0], face.features[3], ahead), Vec3::One * withBrim};
+}
+
 float CloseUp::CapBeyond() const
 {
     const std::optional<Rect> cap = PlaceOfCap();
@@ -113,8 +121,9 @@ float CloseUp::Worth(float detour, float toBeat) const
     const float clearness = Clearness((toBeat + cost) / best * enough);
     float worth = best * std::min(clearness / enough, 1.0f) - cost;
     if (isOfResult)
-        for (const auto loss : {&CloseUp::CutOfHim, &CloseUp::Overturned, &CloseUp::HiddenOfHisFace,
-                 &CloseUp::CutOfOthers, &CloseUp::HiddenOfOtherFaces, &CloseUp::Looming})
+        for (const auto loss :
+            {&CloseUp::CutOfHim, &CloseUp::Overturned, &CloseUp::HiddenOfHisFace, &CloseUp::CutOfOthers,
+                &CloseUp::HiddenOfOtherFaces, &CloseUp::Looming, &CloseUp::HiddenOfHisBody})
             if (worth > toBeat)
                 worth -= (this->*loss)();
     return std::max(worth, toBeat);
@@ -257,6 +266,21 @@ float CloseUp::HiddenOfHisFace() const
         : 0;
 }
 
+/// Such as by the end of a shelf beside which he hangs: from a little above it wouldn't seem to go through
+/// him.
+float CloseUp::HiddenOfHisBody() const
+{
+    constexpr float worth = 2.2f; // Of all of it.
+    if (!HasHim() || !PlayerEntities::HisHead() || !Shows(HisFace().center - Lens()))
+        return 0;
+    const auto& parts = Player::Instance()->Body()->ChildRigidbodies();
+    const auto isHidden = [lens = Lens()](const Rigidbody* part) {
+        return !Scenery::IsSeen(part->WorldCentreOfMass(), PlayerEntities::HisHead(), lens);
+    };
+    return worth * static_cast<float>(std::ranges::count_if(parts, isHidden)) /
+        static_cast<float>(parts.size());
+}
+
 float CloseUp::HiddenOfOtherFaces() const
 {
     if (!isOfResult)
@@ -328,7 +352,7 @@ bool CloseUp::ShowsHisFace() const
 {
     constexpr float mostHidden = 0.3f, leastTurned = 0.15f, feetForemost = 0.35f;
     const Vec3 lens = Lens(), trunk = MustSee::Of(MustSee::Limb).back().box.center;
-    const Bounds& face = MustSee::Of(MustSee::HisFace).front().box;
+    const Bounds face = HisFace();
     const std::optional<Rect> place = PlaceOf(face);
     const std::optional<Vec2> middle = SpotOf(trunk);
     return Distance(lens, trunk) + feetForemost >= Distance(lens, face.center) && place &&

@@ -51,6 +51,7 @@ private:
 
     std::optional<Vec2> SpotAlong(Vec3 way) const;
     std::optional<Rect> PlaceOfCap() const;
+    Bounds HisFace() const;
     bool Shows(Vec3 way) const;
     bool IsAbout(const GameEntity* thing) const;
     bool HasHim() const { return gaze && !isWithoutHim; }
@@ -65,6 +66,7 @@ private:
     float CutOfHim() const;
     float Overturned() const;
     float HiddenOfHisFace() const;
+    float HiddenOfHisBody() const;
     float CutOfOthers() const;
     float Looming() const;
 

@@ -308,6 +308,34 @@ TEST(ClearView, ShowsHisTrunkBesideThePhotographAndNotHisHeadAlone)
     EXPECT_GT(across(mug.transform->Position()), 0.16f);
 }
 
+// It seemed to go through his belly.
+TEST(ClearView, LooksOverABoardThatHidesHalfOfHimThoughNotHisFace)
+{
+    PropGame game(R"(
+- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
+- {template: player/man, rotation: [0, 90, 0]}
+- {name: board, position: [0, -9, 0], components: [BoxCollider: {size: [0.9, 0.7, 0.05]}]}
+- name: rig
+  components:
+  - GameEntitiesFocusCameraRig: {fieldOfView: 30, viewportFocusPoint: [0.4, 0.56], distanceRange: {min: 4.6, max: 9}}
+  - ClearView: {height: 0.3, freeArea: [0.16, 0.1, 0.46, 0.76]}
+)");
+    game.Seconds(2);
+    const Vec3 head = MustSee::Of(MustSee::HisFace).front().box.center,
+               trunk = MustSee::Of(MustSee::Limb).back().box.center;
+    GameEntity& mug = *game.Prop("mug", head + Vec3{0.5f, 0.2f, 0});
+    mug.Get<Rigidbody>()->Kinematic(true);
+    game.Find("board")->transform->Position({trunk.x - 0.2f, 0.35f, trunk.z - 0.6f});
+    auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
+    rig.GameEntities({&mug, PlayerEntities::HisHead()});
+    game.Seconds(1);
+    EXPECT_FALSE(game.Get<ClearView>("rig")->IsWithoutHim());
+    const auto isHidden = [&](const Rigidbody* part) {
+        return !Scenery::IsSeen(part->WorldCentreOfMass(), PlayerEntities::HisHead(), rig.CameraPosition());
+    };
+    EXPECT_LT(std::ranges::count_if(Player::Instance()->Body()->ChildRigidbodies(), isHidden), 5);
+}
+
 TEST(ClearView, LeavesHimOutWhereHeHidesWhatItIsAboutFromEverySide)
 {
     PropGame game(R"(
@@ -330,6 +358,13 @@ TEST(ClearView, LeavesHimOutWhereHeHidesWhatItIsAboutFromEverySide)
         game.Frames(2);
         return game.Get<ClearView>("rig")->IsWithoutHim();
     };
+    EXPECT_FALSE(isLeftOut(mug));
+    auto& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
+    gaze.LookInto(head + Vec3::Back * 4);
+    gaze.Crane(head + Vec3::Forward * 4, 2); // As if another view had drawn it elsewhere.
+    gaze.LookAway();
+    game.Find("rig")->Active(false);
+    game.Find("rig")->Active(true);
     EXPECT_FALSE(isLeftOut(mug));
     crumb.transform->Position(MustSee::Of(MustSee::HisFace).front().box.center); // Nobody sees it in there.
     EXPECT_TRUE(isLeftOut(crumb));
