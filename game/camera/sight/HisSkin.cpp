@@ -8,7 +8,9 @@
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
+#include "game/player/hands/PlayerObjectsPicker.h"
 
 namespace game {
 
@@ -176,6 +178,44 @@ bool HisSkin::ShowsHandAt(
     const auto seen = std::ranges::count_if(
         open->second, [&](Vec3 point) { return !Scenery::Crosses(thing, lens, point); });
     return static_cast<float>(seen) > static_cast<float>(skin->second.size() / every) * least;
+}
+
+bool HisSkin::Hovers() const
+{
+    constexpr float radius = 0.2f, lying = 0.12f, low = 0.3f, behindHead = 0.3f, touch = 0.04f, steep = 0.6f;
+    constexpr size_t every = 5;
+    const Ref<PlayerHeadYawToCamera> gaze = man.GetBelow<PlayerHeadYawToCamera>();
+    const PlayerObjectsPicker* hands = man.ObjectsPicker();
+    if (!gaze || !man.Body())
+        return false;
+    const auto bears = [&](const Collider* other) {
+        return OutOfPicture::IsLeftBeside(nullptr, *other) &&
+            !(hands &&
+                std::ranges::count(
+                    hands->PickedGameEntities(), GameEntity::GetFrom(other), &Ref<GameEntity>::Get));
+    };
+    const Vec3 head = gaze->FaceToward(lens).bulk.front();
+    const auto isOver = [&](float height) {
+        return std::ranges::any_of(Physics::RaycastAll(head, Vec3::Down, radius + height),
+            [&](const Hit& hit) { return bears(hit.collider); });
+    };
+    if (isOver(lying))
+        return false;
+    const Vec3 hips = man.Body()->ChildRigidbodies().front()->Position(),
+               ahead = ProjectOnPlane(head - hips, Vec3::Up).Normalized();
+    const bool showsGap = isOver(low) && (lens - head).Normalized().y < steep; // Not from above.
+    const auto isBorneAt = [&](Vec3 point) {
+        return std::ranges::any_of(Physics::OverlapSphere(point, touch), bears) &&
+            (!showsGap ||
+                (Dot(head - point, ahead) < behindHead &&
+                    !Hides(point + (lens - point).Normalized() * touch) &&
+                    Scenery::IsSeen(point, man.GetBelow<GameEntity>(), lens)));
+    };
+    int missing = showsGap ? 8 : 1; // Elsewhere he hangs or clings, if only by a hand.
+    for (const auto& [bone, skin] : skinOf)
+        for (size_t i = 0; i < skin.size() && missing > 0; i += every)
+            missing -= isBorneAt(skin[i]);
+    return missing > 0;
 }
 
 }

@@ -33,6 +33,8 @@ public:
     /// behind him or the thing.
     bool ShowsHandAt(
         const GameEntity& thing, const Transform* hand, const Scenery::InPicture& isInPicture) const;
+    /// In mid-air, or arched up over the floor with nothing to be seen near his head that would bear it.
+    bool Hovers() const;
 
 private:
     /// Out to so many sizes of it from its middle.

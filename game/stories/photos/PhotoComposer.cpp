@@ -97,8 +97,9 @@ bool IsWhereToldToBe(const Mission& line)
 
 float PhotoComposer::Worth() const
 {
-    constexpr float spoilt = 2; // As if his own face were covered.
-    return WorthUnspoilt() - (isSpoilt ? spoilt : 0);
+    constexpr float spoilt = 2;      // As if his own face were covered.
+    constexpr float hovering = 0.8f; // Any other that shows as much is better.
+    return WorthUnspoilt() - (isSpoilt ? spoilt : 0) - (isHovering ? hovering : 0);
 }
 
 float PhotoComposer::WorthUnspoilt() const
@@ -158,7 +159,7 @@ void PhotoComposer::OnEnable()
 {
     views.clear();
     things.clear();
-    isWhole = showsFixture = isSpoilt = false;
+    isWhole = showsFixture = isSpoilt = isHovering = false;
     worth = mostFound = 0;
     step = Step::Propose;
 }

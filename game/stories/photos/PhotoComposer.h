@@ -28,6 +28,8 @@ public:
     float Worth() const;
     /// Whether one of the things is hidden by him, or hangs in mid-air, though he has posed for the picture.
     void IsSpoilt(bool value) { isSpoilt = value; }
+    /// He seems to do so himself.
+    void IsHovering(bool value) { isHovering = value; }
 
     void OnEnable() override;
     void OnAfterFrame() override;
@@ -126,6 +128,7 @@ private:
     bool showsOthers = false;
     bool isFromAfar = false; ///< As he and his thing lie far apart.
     bool isSpoilt = false;
+    bool isHovering = false;
     float worth = 0;     ///< 3.5 for him at his best, and as much as it weighs for each thing.
     float mostFound = 0; ///< Since it proposed places to look from.
 

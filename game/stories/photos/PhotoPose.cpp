@@ -449,8 +449,10 @@ private:
             else if (!isHeld || !TurnInHand(*thing, [&] { return isClear(*thing, true); }))
                 isSpoilt = true;
         }
-        if (const Ref<PhotoComposer> composer = tripod ? tripod->Get<PhotoComposer>() : nullptr)
+        if (const Ref<PhotoComposer> composer = tripod ? tripod->Get<PhotoComposer>() : nullptr) {
             composer->IsSpoilt(isSpoilt);
+            composer->IsHovering(skin.Hovers());
+        }
     }
     /// What has been turned with a hand, or in it, would seem to float beside that, or to stick to its back.
     void CloseHands()

@@ -956,6 +956,40 @@ TEST(PhotoPose, APhotographInWhichHeHidesAFaceForWantOfRoomIsWorthLess)
     EXPECT_NEAR(worthWith(60, behindHim), usual, 0.1f);
 }
 
+// He seemed to float over the kitchen floor, above his own shadow.
+TEST(PhotoPose, APhotographInWhichNothingIsSeenToBearHisHeadIsWorthLess)
+{
+    std::string scene = Studio(60, "position: [0, 0.6, 4], rotation: [0, 180, 0], ");
+    const std::string rig = "[GameEntitiesFocusCameraRig]";
+    PropGame game(scene.replace(scene.find(rig), rig.size(), "[GameEntitiesFocusCameraRig, PhotoComposer]") +
+        "- {name: Under his legs, components: [BoxCollider: {size: [2, 1, 2]}]}\n"
+        "- {name: Below his head, components: [BoxCollider: {size: [0.2, 0.1, 0.2]}]}");
+    const Vec3 away{0, -9, 0};
+    for (const char* name : {"Under his legs", "Below his head"})
+        game.Find(name)->transform->Position(away);
+    game.Seconds(2);
+    auto* lens = game.Get<Camera>("Lens");
+    const Player& man = *Player::Instance();
+    const Vec3 head = man.GetBelow<PlayerHeadYawToCamera>()->FaceToward(lens->transform->Position()).bulk[0],
+               hips = FindChildDeep(man.transform, "Hips")->Position(),
+               ahead = ProjectOnPlane(head - hips, Vec3::Up).Normalized();
+    const auto worthOver = [&](Vec3 floor, Vec3 underLegs, Vec3 belowHead) {
+        game.Find("Floor")->transform->Position(floor);
+        game.Find("Under his legs")->transform->PositionAndRotation(underLegs, Quat::Look(ahead));
+        game.Find("Below his head")->transform->Position(belowHead);
+        Camera::BeforeDrawing.Raise(lens);
+        const float worth = game.Get<PhotoComposer>("Tripod")->Worth();
+        Camera::AfterDrawing.Raise(lens);
+        return worth;
+    };
+    const Vec3 floor = Vec3::Down * 0.5f, legs = ProjectOnPlane(hips - ahead, Vec3::Up) + floor,
+               nearHead = head + Vec3::Down * 0.45f;
+    const float usual = worthOver(floor, away, away);
+    EXPECT_LT(worthOver(away, away, away), usual - 0.5f) << "in mid-air";
+    EXPECT_LT(worthOver(away, legs, nearHead), usual - 0.5f) << "arched up over the floor";
+    EXPECT_EQ(worthOver(away, legs, away), usual) << "over the edge of a bed";
+}
+
 // He had it in a hand behind his knee.
 TEST(PhotoPose, AnAppleBehindHisLegIsSeenThoughHeHoldsItToTheFloor)
 {
