@@ -174,7 +174,7 @@ private:
     /// In his hand, with no room to turn it up there: its face would be in the floor.
     bool HangsByItsFeet(GameEntity& thing) const
     {
-        constexpr float overhead = -0.3f;
+        constexpr float overhead = 0;
         const Ref<KnownByFront> front = thing.Get<KnownByFront>();
         const std::optional<Vec3> hand = front ? ArmsAside::PalmOn(*man, thing) : std::nullopt;
         return hand && thing.transform->Up().y < overhead &&
