@@ -270,7 +270,7 @@ float CloseUp::HiddenOfHisFace() const
 /// him.
 float CloseUp::HiddenOfHisBody() const
 {
-    constexpr float worth = 2.2f; // Of all of it.
+    constexpr float worth = 1.4f; // Of all of it.
     if (!HasHim() || !PlayerEntities::HisHead() || !Shows(HisFace().center - Lens()))
         return 0;
     const auto& parts = Player::Instance()->Body()->ChildRigidbodies();
