@@ -1,9 +1,11 @@
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "game/entities/looks/AsDrawn.h"
 #include "game/player/Player.h"
+#include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 
 namespace game {
@@ -30,10 +32,58 @@ void PlayerHeadYawToCamera::OnAfterFrame()
         headBone->Parent()->DirectionToLocal(camera->transform->Position() - headBone->Position());
     const float yaw = SignedAngle(faceAxis.AxisVector(), ProjectOnPlane(toCamera, up).Normalized(), up);
     smoothYawAngle.FollowToTargetValue(strengthScaler.Value() * Clamp(yaw, -yawAngleRange, yawAngleRange));
-    headBone->LocalRotation(Quat::AngleAxis(smoothYawAngle.Value(), up));
+    const Vec3 before = headBone->Position() - headBone->Parent()->Position();
+    headBone->LocalPositionAndRotation(Vec3::Zero, Quat::AngleAxis(smoothYawAngle.Value(), up));
+    ComePastArms(camera->transform->Position());
+    if (capTip) // It was put where it hangs while his head was still there.
+        capTip->Position(capTip->Position() + before);
     TurnWhatHeWears();
     if (capTip)
         KeepCapOffFace(camera->transform->Position());
+}
+
+/// As the player sees it he hardly moves, but then has them behind him.
+void PlayerHeadYawToCamera::ComePastArms(Vec3 lens)
+{
+    constexpr float sluggish = 0.1f;
+    pastArms = Lerp(pastArms, FarPastArms(lens), 1 - std::exp(-Time::Delta() / sluggish));
+    const Vec3 place = headBone->Position();
+    headBone->Position(place + (lens - place).Normalized() * pastArms);
+}
+
+/// As far as his face is behind them; 0 if that is too far, or if his head would get into something else.
+float PlayerHeadYawToCamera::FarPastArms(Vec3 lens) const
+{
+    constexpr float farthest = 0.45f, sleeve = 0.09f, profile = 80;
+    const PlayerBody* body = player ? player->Body() : nullptr;
+    if (!body || Angle(headBone->Rotation() * faceAxis.AxisVector(), lens - headBone->Position()) > profile)
+        return 0;
+    const auto isOfArm = [&](const Rigidbody* part) {
+        return std::ranges::any_of(
+            std::array{body->handRightRigidbody, body->handLeftRigidbody}, [&](const Rigidbody* of) {
+                while (of && of != part && of != body->chestRigidbody)
+                    of = of->Get<Joint>() ? of->Get<Joint>()->ConnectedBody() : nullptr;
+                return of && of == part && of != body->chestRigidbody;
+            });
+    };
+    std::array<Hit, 16> hits;
+    const auto between = [&](Vec3 from, Vec3 to) {
+        return std::span(hits).first(
+            Physics::SphereCastInto(hits, from, sleeve, to - from, Distance(from, to)));
+    };
+    std::array<Vec3, features.size()> face;
+    std::ranges::transform(
+        features, face.begin(), [&](Vec3 feature) { return headBone->PointToWorld(feature); });
+    float far = 0;
+    for (const Vec3 point : face)
+        for (const Hit& hit : between(point + (lens - point).Normalized() * farthest, point))
+            if (isOfArm(hit.body))
+                far = std::max(far, hit.distance > 0 ? farthest - hit.distance : Unlimited);
+    const auto isFree = [&](Vec3 point) {
+        return std::ranges::all_of(between(point, point + (lens - point).Normalized() * far),
+            [](const Hit& hit) { return hit.collider->GetAbove<Player>(); });
+    };
+    return far > 0 && far < farthest && std::ranges::all_of(face, isFree) ? far : 0;
 }
 
 /// While he is played it swings aside like the cloth that it is.

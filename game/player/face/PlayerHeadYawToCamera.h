@@ -71,11 +71,14 @@ private:
     std::vector<Vec3> FacesBehindCap(Vec3 lens) const;
     Quat CapAside(Vec3 lens, std::span<const Vec3> face, std::span<const Vec3> others = {}) const;
     void KeepCapOffFace(Vec3 lens);
+    void ComePastArms(Vec3 lens);
+    float FarPastArms(Vec3 lens) const;
 
     Ref<Player> player;
     NumberStack::Number scaleByPlayerState;
     std::optional<Quat> usualTurn; ///< While he looks into a lens.
     Vec3 craned;                   ///< So far, at the same time.
+    float pastArms = 0;            ///< So far his head is drawn nearer to the lens while he is played.
     float limp = 0;
     Vec3 drawnPlace;
     Quat drawnTurn;
