@@ -246,7 +246,7 @@ void BossEat::DropWhatNothingBears()
         return body && !body->Kinematic();
     };
     const auto isBorne = [this](const Piece& piece) {
-        return piece.below < 0 ? !fallsApart : pieces[piece.below].Hangs();
+        return piece.below < 0 ? !hasDroppedAll : pieces[piece.below].Hangs();
     };
     std::vector<Piece*> falling;
     for (Piece& piece : pieces)
@@ -291,15 +291,14 @@ void BossEat::OnAfterFrame()
     if (!dropElementAction || !HasInitialized() || !EatSettings() || !missionKillLifes)
         return;
     DropWhatNothingBears();
-    if (fallsApart)
+    if (hasDroppedAll)
         return;
     constexpr float patience = 5;
     shutInFor = IsHeShutIn() ? shutInFor + Time::Delta() : 0;
     if (Progress() < EatSettings()->progressToDropAll && shutInFor < patience)
         return;
-    fallsApart = true;
-    onDropAllStarted.Raise();
-    StartRoutine("EatTheRest", EatTheRest());
+    hasDroppedAll = true;
+    StartRoutine("DropAll", DropAll());
     if (logInfo)
         Log::Info(this, "Drop all at progress {0:p0}", Progress());
 }
@@ -323,12 +322,19 @@ bool BossEat::IsHeShutIn() const
         });
 }
 
-/// By now it lies all over the place, and nobody likes to chase the last leaves.
-Routine BossEat::EatTheRest()
+Routine BossEat::DropAll()
 {
+    onDropAllStarted.Raise();
+    const Entities elements = ElementEntities();
+    for (const Ref<GameEntity>& element : elements)
+        if (GameEntityAction* action = element ? dropElementAction->Action() : nullptr) {
+            action->DoTo(element);
+            co_await NextFrame();
+        }
+
+    // By now the rest lies all over the place, and nobody likes to chase the last leaves.
     constexpr float full = 0.85f, biteTime = 0.15f;
     co_await While([this] { return Progress() < full; });
-    const Entities elements = ElementEntities();
     for (const Ref<GameEntity>& element : elements)
         if (auto* life = element ? element->TryGetHashtagFunction<LifeHashtagFunc>() : nullptr) {
             life->ApplyDamage();

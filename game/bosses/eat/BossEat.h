@@ -16,7 +16,7 @@ class BossEatSettings : public BossSettings
 {
 public:
     Ref<Merchandise> elementMerchandise;
-    float progressToDropAll = 0.2f;
+    float progressToDropAll = 0.75f;
 
     DESCRIBE(BossEatSettings, BossSettings, (elementMerchandise, progressToDropAll))
 };
@@ -90,13 +90,13 @@ private:
     void DropWhatNothingBears();
     void Drop(Piece& piece);
     bool IsHeShutIn() const;
-    Routine EatTheRest();
+    Routine DropAll();
 
     Ref<GameEntity> eaterEntity;
     std::vector<Piece> pieces;
     float lastDrop = 0;
-    bool fallsApart = false; ///< Also what lies on the floor bears nothing any more.
-    float shutInFor = 0;     ///< Seconds.
+    bool hasDroppedAll = false; ///< Also what lies on the floor bears nothing any more.
+    float shutInFor = 0;        ///< Seconds.
 
     DESCRIBE(BossEat, Boss,
         (playerHeadAsDefaultEater, hasInitialized, dummyEntity, targetSize, spawnSettings, missionKillLifes,
