@@ -185,12 +185,17 @@ void InTheWay::FindBeforeRestOfHim()
             Add(*thing, face.whose);
 }
 
+/// Behind leaves, which aren't solid, he isn't hidden: an outline would make scraps of them.
 void InTheWay::FindBeforeLimbs()
 {
     isHidden = true;
-    for (const MustSee& limb : MustSee::Of(MustSee::Limb))
-        isHidden &= Scenery::FindAllBefore(
-            limb.box.center, *limb.whose, Camera::Main()->transform->Position(), beforeLimbs);
+    const Vec3 lens = Camera::Main()->transform->Position();
+    for (const MustSee& limb : MustSee::Of(MustSee::Limb)) {
+        const Vec3 middle = limb.box.center;
+        const bool isCovered = Scenery::FindAllBefore(middle, *limb.whose, lens, beforeLimbs);
+        const Hit first = Physics::Raycast(lens, middle - lens, Distance(middle, lens));
+        isHidden &= isCovered && first && !first.collider->GetAbove<Player>();
+    }
 }
 
 /// They would lie on him.
