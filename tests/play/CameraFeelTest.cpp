@@ -13,6 +13,7 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerWaypointStorage.h"
+#include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/hands/RigidbodyAttacher.h"
 #include "game/stories/play/GameMissionController.h"
@@ -244,6 +245,10 @@ TEST(CameraFeel, HisOwnArmBeforeHisFaceStaysWhole)
         return Peepholes::CutOf(man->object) != Peepholes::Cut::None;
     };
     EXPECT_FALSE(he.Until(isTorn, 1));
+    const auto* gaze = man->GetBelow<game::PlayerHeadYawToCamera>().Get();
+    const Vec3 lens = Camera::Main()->transform->Position(),
+               nose = gaze->headBone->PointToWorld(gaze->features[3]);
+    EXPECT_LT(Distance(nose, lens), Distance(hand->Position(), lens)) << "his head is drawn past it";
 }
 
 TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)

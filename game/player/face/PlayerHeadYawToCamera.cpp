@@ -42,6 +42,14 @@ void PlayerHeadYawToCamera::OnAfterFrame()
         KeepCapOffFace(camera->transform->Position());
 }
 
+std::array<Vec3, PlayerHeadYawToCamera::features.size()> PlayerHeadYawToCamera::FeaturesNow() const
+{
+    std::array<Vec3, features.size()> places;
+    std::ranges::transform(
+        features, places.begin(), [this](Vec3 feature) { return headBone->PointToWorld(feature); });
+    return places;
+}
+
 /// As the player sees it he hardly moves, but then has them behind him.
 void PlayerHeadYawToCamera::ComePastArms(Vec3 lens)
 {
@@ -58,22 +66,22 @@ float PlayerHeadYawToCamera::FarPastArms(Vec3 lens) const
     const PlayerBody* body = player ? player->Body() : nullptr;
     if (!body || Angle(headBone->Rotation() * faceAxis.AxisVector(), lens - headBone->Position()) > profile)
         return 0;
-    const auto isOfArm = [&](const Rigidbody* part) {
-        return std::ranges::any_of(
-            std::array{body->handRightRigidbody, body->handLeftRigidbody}, [&](const Rigidbody* of) {
-                while (of && of != part && of != body->chestRigidbody)
-                    of = of->Get<Joint>() ? of->Get<Joint>()->ConnectedBody() : nullptr;
-                return of && of == part && of != body->chestRigidbody;
-            });
+    const auto isOfArm = [body](const Rigidbody* part) {
+        for (const Rigidbody* arm : {body->handRightRigidbody.Get(), body->handLeftRigidbody.Get()})
+            while (arm && arm != body->chestRigidbody) {
+                if (arm == part)
+                    return true;
+                const Ref<Joint> joint = arm->Get<Joint>();
+                arm = joint ? joint->ConnectedBody() : nullptr;
+            }
+        return false;
     };
     std::array<Hit, 16> hits;
     const auto between = [&](Vec3 from, Vec3 to) {
         return std::span(hits).first(
             Physics::SphereCastInto(hits, from, sleeve, to - from, Distance(from, to)));
     };
-    std::array<Vec3, features.size()> face;
-    std::ranges::transform(
-        features, face.begin(), [&](Vec3 feature) { return headBone->PointToWorld(feature); });
+    const std::array face = FeaturesNow();
     float far = 0;
     for (const Vec3 point : face)
         for (const Hit& hit : between(point + (lens - point).Normalized() * farthest, point))
@@ -92,9 +100,7 @@ void PlayerHeadYawToCamera::KeepCapOffFace(Vec3 lens)
     constexpr float sluggish = 0.25f, profile = 110;
     const Quat head = headBone->Rotation();
     const bool isFaceSeen = Angle(head * faceAxis.AxisVector(), lens - headBone->Position()) < profile;
-    std::array<Vec3, features.size()> places;
-    std::ranges::transform(
-        features, places.begin(), [&](Vec3 feature) { return headBone->PointToWorld(feature); });
+    const std::array places = FeaturesNow();
     const std::span<const Vec3> face(places.data(), isFaceSeen ? places.size() : 0);
     const std::vector<Vec3> carried = FacesBehindCap(lens);
     const Quat aside = face.empty() && carried.empty()

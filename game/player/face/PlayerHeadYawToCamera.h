@@ -71,6 +71,7 @@ private:
     std::vector<Vec3> FacesBehindCap(Vec3 lens) const;
     Quat CapAside(Vec3 lens, std::span<const Vec3> face, std::span<const Vec3> others = {}) const;
     void KeepCapOffFace(Vec3 lens);
+    std::array<Vec3, features.size()> FeaturesNow() const;
     void ComePastArms(Vec3 lens);
     float FarPastArms(Vec3 lens) const;
 
