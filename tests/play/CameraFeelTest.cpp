@@ -257,14 +257,16 @@ TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)
     ASSERT_TRUE(he.Start("tidy"));
     game::GameEntity* named = game::GameMissionController::MissionInScene()->KeyAchieverAt(0);
     ASSERT_TRUE(named);
+    const auto* gaze = game::Player::Instance()->GetBelow<game::PlayerHeadYawToCamera>().Get();
     const auto makesWayFor = [&](game::GameEntity* thing) {
         Stagehand::Body(thing).Kinematic(true);
         const Vec3 usual = thing->GetBoundsSafely().center;
         Peepholes::Cut cut{};
         EXPECT_TRUE(he.Until(
             [&] {
-                const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
-                Stagehand::Move(thing, he.Head() + toLens.Normalized() * 0.6f);
+                const Vec3 nose = gaze->AsDrawn(gaze->features[3]);
+                Stagehand::Move(
+                    thing, nose + (Camera::Main()->transform->Position() - nose).Normalized() * 0.6f);
                 const Drawing drawing;
                 cut = Peepholes::CutOf(thing->object);
                 return cut != Peepholes::Cut::None;
@@ -276,6 +278,9 @@ TEST(CameraFeel, WhatTheCardIsAboutMakesWayForHisFaceAlone)
     EXPECT_EQ(makesWayFor(named), Peepholes::Cut::ForCore);
     EXPECT_EQ(makesWayFor(he.Prop("2_wardrobe")), Peepholes::Cut::ForAll);
     EXPECT_EQ(makesWayFor(he.Prop("1_stool")), Peepholes::Cut::ForAll) << "or his head would stick in it";
+    game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({0, 0, 1}, Quat::Euler(0, 330, 0));
+    he.Wait(1.5f);
+    EXPECT_EQ(makesWayFor(named), Peepholes::Cut::ForCore) << "his profile is seen past it, too";
 }
 
 TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)

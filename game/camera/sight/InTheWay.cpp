@@ -334,7 +334,7 @@ bool InTheWay::IsInVain(const SceneObject& thing) const
 {
     if (!subjects.IsPlayersOwnView() || !(thing.Get<Player>() || IsHeld(thing) || IsSmall(thing)) || !gaze)
         return false;
-    constexpr float profile = 80;
+    constexpr float profile = 115;
     const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;
     return Angle(ahead, Camera::Main()->transform->Position() - head) >= profile;
 }
