@@ -369,22 +369,29 @@ TEST(Dream, OfDustHasEachYawnAndBunnyInAPlaceOfItsOwn)
     DreamPilot he("dream_collect");
     ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
     he.Wait(1);
-    const auto expectApart = [](size_t atLeast, float distance) {
+    const auto expectApart = [](size_t atLeast, float distance, float distanceSeen) {
         std::vector<Vec3> places;
         for (const Collectable* each : RoomStorage::CurrentRoomInScene()->GetAllBelow<Collectable>())
             places.push_back(each->transform->Position());
         ASSERT_GE(places.size(), atLeast);
+        const Vec3 eye = Camera::Main()->transform->Position();
         for (size_t i = 0; i < places.size(); ++i)
-            for (size_t j = 0; j < i; ++j)
+            for (size_t j = 0; j < i; ++j) {
                 EXPECT_GT(Distance(places[i], places[j]), distance);
+                const Vec3 way = (places[i] - eye).Normalized();
+                EXPECT_GT(ProjectOnPlane(places[j] - eye, way).Length(), distanceSeen);
+            }
     };
+    EdaGeneratorBehaviour& yawns = *he.Find("Yawns")->Get<EdaGeneratorBehaviour>();
     {
         SCOPED_TRACE("one would hide the face of another");
-        expectApart(7, 1);
+        expectApart(7, 1, 0.75f);
+        yawns.Generate(2);
+        expectApart(9, 1, 0.75f);
     }
     for (int i = 0; i < 3; ++i)
-        he.Find("Yawns")->Get<EdaGeneratorBehaviour>()->Generate(5);
-    expectApart(9, 0.7f);
+        yawns.Generate(5);
+    expectApart(9, 0.7f, 0);
 }
 
 TEST(Dream, OfTeaIsWonWhateverWasCastAsTheTeaBag)

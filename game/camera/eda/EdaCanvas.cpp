@@ -1,5 +1,6 @@
 #include "game/camera/eda/EdaCanvas.h"
 #include "engine/physics/Collider.h"
+#include "engine/rendering/Camera.h"
 #include "engine/rendering/DebugLines.h"
 #include "framework/saves/random/WeightedRandomizer.h"
 #include "framework/wiring/Singletons.h"
@@ -16,7 +17,7 @@ namespace game {
 namespace {
 
 constexpr int mostRaysPerBox = 10000;
-/// What is left of the weight of a spot in the mask of what has just been put beside it.
+/// What is left of the weight of a spot in the mask of another thing, or before or behind it.
 constexpr float whereItIsCrowded = 1e-4f;
 /// Floor and walls lie exactly on the faces of a box: rays begin so far inside it, and end so far beyond.
 constexpr float faceTolerance = 0.01f;
@@ -30,6 +31,15 @@ float WayInside(const Bounds& box, Vec3 end, Vec3 direction)
             way = std::min(
                 way, (end[axis] - (direction[axis] > 0 ? box.Min() : box.Max())[axis]) / direction[axis]);
     return way;
+}
+
+/// Whether things at these places would hide each other from the player.
+bool AreInLine(Vec3 one, Vec3 other)
+{
+    constexpr float width = 0.9f;
+    const Camera* camera = Camera::Main();
+    const Vec3 eye = camera ? camera->transform->Position() : Vec3();
+    return camera && ProjectOnPlane(other - eye, (one - eye).Normalized()).Length() < width;
 }
 
 /// Spots by chance on the floor of the first focus box.
@@ -136,18 +146,25 @@ std::vector<SceneObject*> EdaCanvas::GenerateFor(const EdaGenerator& generator)
     for (const float weight : generator.Weigh(points, *transform))
         choice.Add(choice.Count(), weight);
 
+    const auto keepOff = [&](const EdaMask& mask) {
+        for (int i = 0; i < std::ssize(points); ++i)
+            if (choice.GetWeightOf(i) > 0 &&
+                (mask.Intersects(points[i].GetUnitBounds(UnitSize())) ||
+                    AreInLine(mask.transform->Position(), points[i].position)))
+                choice.SetWeightOf(i, choice.GetWeightOf(i) * whereItIsCrowded);
+    };
+    if (generator.keepApart)
+        for (const Ref<EdaMask>& mask : edaMasks)
+            if (mask)
+                keepOff(*mask);
+
     std::vector<SceneObject*> made;
     while (choice.Count() > 0 && std::ssize(made) < generator.amount) {
         const int chosen = choice.GetRandomElement();
         choice.Remove(chosen);
         made.push_back(InstantiateAtEdaPoint(generator, points[chosen], parent));
-        if (!generator.keepApart || !made.back())
-            continue;
-        made.back()->EachBelow<EdaMask>([&](const EdaMask& mask) {
-            for (int i = 0; i < std::ssize(points); ++i)
-                if (choice.GetWeightOf(i) > 0 && mask.Intersects(points[i].GetUnitBounds(UnitSize())))
-                    choice.SetWeightOf(i, choice.GetWeightOf(i) * whereItIsCrowded);
-        });
+        if (generator.keepApart && made.back())
+            made.back()->EachBelow<EdaMask>(keepOff);
     }
     Physics::SyncTransforms();
     if (logInfo)

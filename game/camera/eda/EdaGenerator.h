@@ -23,7 +23,7 @@ public:
     int amount = 0;
     bool onlyGroundedEdaPoints = false;
     float distanceFromHim = 0;     ///< Nothing comes nearer to where he lies.
-    bool keepApart = false;        ///< While there is room, none comes into the mask of another.
+    bool keepApart = false;        ///< While there is room, none comes into the mask of another, or hides it.
     float perlinNoiseStrength = 1; ///< Gathers them in patches; 0 to 1.
     float perlinNoiseFrequncy = 1;
     float preferBoundsDirStrength = 0;

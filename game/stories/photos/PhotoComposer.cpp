@@ -104,7 +104,7 @@ float PhotoComposer::Worth() const
 
 float PhotoComposer::WorthUnspoilt() const
 {
-    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, covered = 0.79f, without = 0.84f;
+    constexpr float perMetre = 0.3f, farthest = 3, whole = 10, covered = 0.8f, without = 0.84f;
     if (isWhole)
         return whole * (isFree ? 1 : covered) * (showsOthers ? 1 : without) * WorthOfPlace();
     if (!head || things.empty() || !things.front().prop)

@@ -80,7 +80,7 @@ def gnome(m):
     m.ball(.028, satin('e8907a'), (0, -.125, .03), sides=8)
     for side in (-1, 1):
         m.drum(.038, .1, satin(INK), (side * .042, -.08, .08), FRONT, sides=10)
-        m.ball((.027, .006, .027), shiny('bfe3f2'), (side * .042, -.18, .08), sides=8)
+        m.ball((.031, .012, .031), shiny('e0f5fd'), (side * .042, -.181, .08), sides=12)
         m.tube([(side * .12, 0, -.08), (side * .15, -.08, -.03), (side * .09, -.12, .06)], .032, satin(BLUE), sides=6, smooth=2)
         m.ball((.055, .08, .04), satin(INK), (side * .07, -.1, -.32), sides=8)
     m.fit(.35, .7, .35)
