@@ -327,8 +327,8 @@ TEST(CardsAsTold, TheNoticeThatAllIsDoneMakesWayForWhatItTellsOf)
     for (int i = 0; i < 24; ++i) {
         const Ray ray = Camera::Main()->ScreenRay(behind);
         Stagehand::Move(biscuit, ray.origin + ray.direction * 4);
-        he.Step();
         most = std::max(most, hidden());
+        he.Step();
     }
     EXPECT_TRUE(he.In(Reader::Phase::DoMission)());
     EXPECT_GT(most, 0.9f);

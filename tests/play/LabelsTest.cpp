@@ -1052,6 +1052,33 @@ TEST(Tips, HideNeitherHimNorWhatTheCardAsksFor)
     }
 }
 
+TEST(Tips, HopPastHimAndDoNotFlyBeforeHisFace)
+{
+    LabelReader he("Aunt", Gear::Pad);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("crab")));
+    const auto tip = [] {
+        const auto& all = ScreenSpace::Controls();
+        const auto found = std::ranges::find_if(
+            all, [](const ScreenSpace::Control& control) { return control.object->GetAbove<DynamicTip>(); });
+        return found != all.end() ? found->place : Rect();
+    };
+    ASSERT_TRUE(he.Until([&] { return tip().height > 0; }, 10));
+    Player::Instance()->Get<PlayerTeleporter>()->TeleportTo({0, 0, 0.5f}, Quat::Identity);
+    he.Wait(2);
+    const Vec2 first = tip().Center();
+    GameEntity* crab = GameMissionController::MissionInScene()->KeyAchieverAt(0);
+    Stagehand::Body(crab).Kinematic(true);
+    int before = 0;
+    for (const float end = he.Now() + 2; he.Now() < end; he.Step()) {
+        const Ray ray = Camera::Main()->ScreenRay(first);
+        Stagehand::Move(crab, ray.origin + ray.direction * 6);
+        const Vec2 head = Camera::Main()->WorldToScreen(he.Head()).XY();
+        before += tip().Contains(head);
+    }
+    EXPECT_GT(Distance(tip().Center(), first), 300);
+    EXPECT_EQ(before, 0);
+}
+
 TEST(Tips, LeaveFreeTheAuntsFaceAndTheCuckoosOnceItComesOut)
 {
     LabelReader he("Aunt", Gear::Pad);

@@ -165,9 +165,7 @@ public:
             lastStep = Time::Now();
         }
         const Vec2 now = place.AnchoredPosition(), end = *home + way;
-        // The top is far off.
-        const float step = std::max(speed, usesTop ? Distance(now, end) * 8 : 0) * Time::Delta();
-        place.AnchoredPosition(popsIn ? end : MoveToward(above == Vec2() ? now : Hop(now, end), end, step));
+        place.AnchoredPosition(popsIn ? end : MoveToward(Hop(now, end), end, speed * Time::Delta()));
     }
 
 private:
