@@ -323,7 +323,7 @@ std::vector<SceneObject*> InTheWay::PileToGo(SceneObject& thing) const
                                                               : std::vector<SceneObject*>();
     std::vector<SceneObject*> pile;
     for (GameEntity* one : OutOfPicture::PileOf(*prop)) {
-        if (std::ranges::count(subjects.shown, one))
+        if (std::ranges::count(subjects.shown, one) || Subjects::IsWanted(*one))
             return {};
         pile.push_back(one->object);
     }

@@ -333,7 +333,6 @@ void PlayerHeadYawToCamera::Crane(Vec3 lens, float far)
 void PlayerHeadYawToCamera::LookAway()
 {
     craned = Vec3::Zero;
-    limp = 0;
     if (usualTurn && headBone) {
         headBone->LocalPositionAndRotation(Vec3::Zero, *usualTurn);
         TurnWhatHeWears();

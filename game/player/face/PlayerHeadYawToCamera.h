@@ -26,10 +26,10 @@ public:
     /// At once, until `LookAway`; by less than 1 he only begins to. His pompom hangs clear of his face.
     void LookInto(Vec3 lens, float share = 1);
     void LookAway();
-    /// Until then he doesn't hold his head up when he looks into one: it leans aside, and sinks onto what is
-    /// below; by less than 1 it only begins to.
+    /// From now on he doesn't hold his head up when he looks into one: it leans aside, and sinks onto what is
+    /// below; by less than 1 it only begins to, and at 0 he holds it up again.
     void GoLimp(float share) { limp = share; }
-    /// Until then he also cranes his neck so far toward it, as his own shoulder may be before his face.
+    /// Until `LookAway` he also cranes his neck so far toward it, as his own shoulder may be before his face.
     void Crane(Vec3 lens, float far);
 
     /// A point of his head, as it was drawn last: for a picture he turns only while that is drawn.

@@ -39,6 +39,7 @@ public:
     {
         Camera::BeforeDrawing.Remove(this, &Portrait::Pose);
         Camera::AfterDrawing.Remove(this, &Portrait::Relax);
+        HoldHisHeadUp();
     }
 
 private:
@@ -48,10 +49,8 @@ private:
         const float share = Get<CameraRig>()->Weight();
         if (camera != Camera::Main() || !man)
             return;
-        if (share <= 0) {
-            craned = sunk = 0;
-            return;
-        }
+        if (share <= 0)
+            return HoldHisHeadUp();
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (!gaze)
             return;
@@ -80,6 +79,14 @@ private:
             face + (eye - face).Normalized() * lampDistance + camera->transform->Rotation() * lampOffset);
         lamp->Intensity(lampIntensity * share);
     }
+    void HoldHisHeadUp()
+    {
+        craned = 0;
+        const Player* man = Player::Instance();
+        if (std::exchange(sunk, 0.0f) > 0 && man)
+            if (const Ref<PlayerHeadYawToCamera> his = man->GetBelow<PlayerHeadYawToCamera>())
+                his->GoLimp(0);
+    }
     /// Asleep in a result he holds it up no longer, if it then hides nothing, and his face stays free.
     void LetHisHeadSink(const Player& man, Vec3 eye)
     {
@@ -93,6 +100,7 @@ private:
     float FarToSink(const Player& man, Vec3 eye) const
     {
         constexpr float step = 0.1f, least = 0.5f; // By less he would still seem to hold it up.
+        gaze->GoLimp(0);
         const PlayerHeadYawToCamera::Face upright = gaze->FaceToward(eye);
         if (upright.bulk[1].y < upright.bulk[0].y) // It lies on his cap.
             return 0;

@@ -626,7 +626,7 @@ TEST(Portrait, AsleepInAResultHeLaysHisHeadDownAsLongAsHisFaceIsSeen)
     man.Face()->controlManually = true;
     struct Seen
     {
-        float height, jerk, covered, aside;
+        float height, jerk, covered, aside, elsewhere;
     };
     const auto look = [&](PlayerFaceController::EyesType eyes, float yaw) {
         man.Face()->currentEyeType = eyes;
@@ -641,9 +641,11 @@ TEST(Portrait, AsleepInAResultHeLaysHisHeadDownAsLongAsHisFaceIsSeen)
                        place = gaze.headBone->PointToWorld(Vec3::Up * 0.17f);
             seen = {place.y, std::max(seen.jerk, Distance(before.value_or(place), place)),
                 Scenery::ShareOfFaceCovered(*man.Entities().Head(), lens),
-                Angle(gaze.headBone->Forward(), lens - place)};
+                Angle(gaze.headBone->Forward(), lens - place), 0};
             before = place;
+            const Vec3 nose = gaze.headBone->PointToWorld(gaze.features[3]);
             Camera::AfterDrawing.Raise(eye);
+            seen.elsewhere = Distance(gaze.FaceToward(lens).features[3], nose);
         }
         return seen;
     };
@@ -656,6 +658,7 @@ TEST(Portrait, AsleepInAResultHeLaysHisHeadDownAsLongAsHisFaceIsSeen)
         EXPECT_LT(asleep.height, halfAsWide + soft);
         EXPECT_LT(asleep.jerk, 0.03f) << "metres in a frame";
         EXPECT_LT(asleep.aside, 35) << "he looks away";
+        EXPECT_LT(asleep.elsewhere, 0.05f) << "things would keep off where his face isn't";
     }
     game.Find("Board")->transform->Position({head.x, 0.2f, head.z + 1});
     const Seen behind = look(Close, 180);
