@@ -38,8 +38,10 @@ bool AreInLine(Vec3 one, Vec3 other)
 {
     constexpr float width = 0.9f;
     const Camera* camera = Camera::Main();
-    const Vec3 eye = camera ? camera->transform->Position() : Vec3();
-    return camera && ProjectOnPlane(other - eye, (one - eye).Normalized()).Length() < width;
+    if (!camera)
+        return false;
+    const Vec3 eye = camera->transform->Position();
+    return ProjectOnPlane(other - eye, (one - eye).Normalized()).Length() < width;
 }
 
 /// Spots by chance on the floor of the first focus box.
