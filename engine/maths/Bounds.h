@@ -82,4 +82,13 @@ struct Bounds
     friend constexpr bool operator==(const Bounds&, const Bounds&) = default;
 };
 
+/// Around box after box; none before the first.
+constexpr void Unite(std::optional<Bounds>& all, const Bounds& box)
+{
+    if (all)
+        all->Unite(box);
+    else
+        all = box;
+}
+
 } // namespace engine

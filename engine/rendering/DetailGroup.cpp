@@ -21,13 +21,8 @@ void DetailGroup::Measure()
     std::optional<Bounds> all;
     for (const Level& level : levels)
         for (const Ref<Renderer>& renderer : level.renderers)
-            if (renderer) {
-                const Bounds box = renderer->Bounds().Transformed(transform->ToLocal());
-                if (all)
-                    all->Unite(box);
-                else
-                    all = box;
-            }
+            if (renderer)
+                Unite(all, renderer->Bounds().Transformed(transform->ToLocal()));
     center = all ? all->center : Vec3{};
     size = all ? std::max({all->extents.x, all->extents.y, all->extents.z}) * 2 : 1;
     isMeasured = true;

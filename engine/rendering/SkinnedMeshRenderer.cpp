@@ -33,10 +33,7 @@ const std::vector<std::optional<Bounds>>& BoxesOf(const Mesh& mesh)
             if (weights[i].weights[k] <= 0.01f || bone < 0 || size_t(bone) >= boxes.bones.size())
                 continue;
             const Vec3 point = mesh.BindPoses()[bone].Point(mesh.Vertices()[i]);
-            if (boxes.bones[bone])
-                boxes.bones[bone]->Unite(point);
-            else
-                boxes.bones[bone] = Bounds{point, {}};
+            Unite(boxes.bones[bone], {point, {}});
         }
     return boxes.bones;
 }
@@ -89,11 +86,7 @@ Bounds SkinnedMeshRenderer::Bounds() const
     for (size_t i = 0; i < boxes.size() && i < bones.size(); ++i) {
         if (!boxes[i] || !bones[i])
             continue;
-        const engine::Bounds box = boxes[i]->Transformed(bones[i]->ToWorld());
-        if (all)
-            all->Unite(box);
-        else
-            all = box;
+        Unite(all, boxes[i]->Transformed(bones[i]->ToWorld()));
     }
     return all ? *all : mesh->Bounds().Transformed(transform->ToWorld());
 }

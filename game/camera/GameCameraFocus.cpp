@@ -39,12 +39,8 @@ Vec3 GameCameraFocusLockInBounds::LockedPosition(Vec3 raw) const
     // All boxes as the camera sees them.
     std::optional<Bounds> seen;
     for (const Bounds& box : boxes)
-        for (const Vec3 corner : BoundsUtility::GetCornerPoints(box)) {
-            const Vec3 point = toCamera * (corner - camera);
-            if (!seen)
-                seen = Bounds{point, {}};
-            seen->Unite(point);
-        }
+        for (const Vec3 corner : BoundsUtility::GetCornerPoints(box))
+            Unite(seen, {toCamera * (corner - camera), {}});
 
     const float halfHeight =
         targetCameraRig->Distance() * std::tan(targetCameraRig->FieldOfView() / 2 * Radians);

@@ -88,14 +88,6 @@ int NeedsOf(const MaterialValues& material, const Texture* texture)
     return needs;
 }
 
-void Unite(std::optional<Bounds>& all, const Bounds& box)
-{
-    if (all)
-        all->Unite(box);
-    else
-        all = box;
-}
-
 uint32_t BitsOf(Peepholes::Cut cut) { return static_cast<uint32_t>(cut) << 24; }
 
 const Texture* FlatBump()

@@ -108,10 +108,7 @@ Bounds AroundCasters(const View& view, const Bounds& seen)
     for (const Renderer* renderer : Renderers::All())
         if (renderer->shadowCasting != ShadowCasting::Off && view.layers >> renderer->object->Layer() & 1 &&
             !Renderers::IsHidden(*renderer))
-        {
-            const Bounds box = renderer->Bounds();
-            all ? all->Unite(box) : void(all = box);
-        }
+            Unite(all, renderer->Bounds());
     if (!all)
         return seen;
     const Vec3 min = Max(all->Min(), seen.Min()), max = Max(Min(all->Max(), seen.Max()), min);

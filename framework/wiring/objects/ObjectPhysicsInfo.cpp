@@ -122,14 +122,9 @@ Bounds ObjectPhysicsInfo::GetColliderBounds(bool ignoreTrigger)
     if (!rootTransform)
         return {};
     std::optional<Bounds> bounds;
-    for (const Ref<Collider>& collider : ignoreTrigger ? CollidersExcludingTriggers() : Colliders()) {
-        if (!collider || !collider->EnabledAndActive())
-            continue;
-        if (bounds)
-            bounds->Unite(collider->Bounds());
-        else
-            bounds = collider->Bounds();
-    }
+    for (const Ref<Collider>& collider : ignoreTrigger ? CollidersExcludingTriggers() : Colliders())
+        if (collider && collider->EnabledAndActive())
+            Unite(bounds, collider->Bounds());
     return bounds ? *bounds : Bounds{rootTransform->Position(), {}};
 }
 

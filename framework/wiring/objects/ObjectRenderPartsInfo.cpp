@@ -83,10 +83,8 @@ Bounds RenderPart::Bounds() const
 {
     std::optional<engine::Bounds> bounds;
     for (const Ref<Renderer>& renderer : renderers)
-        if (renderer && bounds)
-            bounds->Unite(renderer->Bounds());
-        else if (renderer)
-            bounds = renderer->Bounds();
+        if (renderer)
+            Unite(bounds, renderer->Bounds());
     return bounds.value_or(engine::Bounds());
 }
 

@@ -311,10 +311,8 @@ bool BossEat::IsHeShutIn() const
         return false;
     std::optional<Bounds> meal;
     for (GameEntity* element : ElementEntities())
-        if (element) {
-            const Bounds crumb = element->GetCachedBoundsSafely();
-            meal ? meal->Unite(crumb) : void(meal = crumb);
-        }
+        if (element)
+            Unite(meal, element->GetCachedBoundsSafely());
     constexpr Vec3 hollow{0.6f, 0.9f, 0.6f};
     return meal &&
         std::ranges::any_of(std::array{body->headRigidbody, body->chestRigidbody}, [&](const auto& part) {

@@ -180,10 +180,8 @@ Bounds BossReadCharGroup::MeasureChars() const
     Physics::SyncTransforms();
     std::optional<Bounds> all;
     for (const BossReadChar* letter : bossReadChars)
-        if (GameEntity* entity = letter ? letter->MyEntity() : nullptr; entity && all)
-            all->Unite(entity->GetBoundsSafely());
-        else if (entity)
-            all = entity->GetBoundsSafely();
+        if (GameEntity* entity = letter ? letter->MyEntity() : nullptr)
+            Unite(all, entity->GetBoundsSafely());
     return all.value_or(Bounds());
 }
 

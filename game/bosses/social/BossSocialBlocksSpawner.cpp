@@ -36,10 +36,8 @@ public:
     {
         std::optional<Bounds> all;
         for (GameEntity* block : blockEntities)
-            if (block && all)
-                all->Unite(BoundsOf(*block));
-            else if (block)
-                all = BoundsOf(*block);
+            if (block)
+                Unite(all, BoundsOf(*block));
         return all.value_or(Bounds{transform->Position(), {}});
     }
 

@@ -78,12 +78,7 @@ private:
     std::optional<Bounds> EntityBounds() const
     {
         std::optional<Bounds> total;
-        const auto add = [&total](GameEntity& entity) {
-            if (total)
-                total->Unite(entity.GetCachedBoundsSafely());
-            else
-                total = entity.GetCachedBoundsSafely();
-        };
+        const auto add = [&total](GameEntity& entity) { Unite(total, entity.GetCachedBoundsSafely()); };
         if (boundsSource == BoundsSource::ChildEntities)
             ValidBoundsSourceRoot()->object->EachBelow<GameEntity>(add);
         else if (GameEntity* above = ValidBoundsSourceRoot()->GetAbove<GameEntity>())

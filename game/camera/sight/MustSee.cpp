@@ -100,12 +100,7 @@ void FindFacesOfHouse(List& found)
     for (const SceneObject* toy : Census::WithTag(tag)) {
         std::optional<Bounds> all;
         if (toy->ActiveInHierarchy())
-            toy->EachBelow<MeshRenderer>([&all](const MeshRenderer& drawn) {
-                if (all)
-                    all->Unite(drawn.Bounds());
-                else
-                    all = drawn.Bounds();
-            });
+            toy->EachBelow<MeshRenderer>([&all](const MeshRenderer& drawn) { Unite(all, drawn.Bounds()); });
         if (all)
             found.push_back({nullptr, *all});
     }

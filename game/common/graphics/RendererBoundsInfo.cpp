@@ -16,14 +16,9 @@ Bounds RendererBoundsInfo::GetBounds() const
     if (childRenderers.empty())
         return {rootTransform->Position(), {}};
     std::optional<Bounds> total;
-    for (const MeshRenderer* renderer : childRenderers) {
-        if (!renderer || !renderer->Enabled())
-            continue;
-        if (total)
-            total->Unite(renderer->Bounds());
-        else
-            total = renderer->Bounds();
-    }
+    for (const MeshRenderer* renderer : childRenderers)
+        if (renderer && renderer->Enabled())
+            Unite(total, renderer->Bounds());
     return total.value_or(Bounds());
 }
 

@@ -115,10 +115,7 @@ private:
             const Graphic* graphic = child.Get<Graphic>();
             if (&child == transform || (onlyGraphicsChildren && !(graphic && graphic->Enabled())))
                 return;
-            if (box)
-                box->Unite(child.BoundsIn(*transform));
-            else
-                box = child.BoundsIn(*transform);
+            Unite(box, child.BoundsIn(*transform));
         });
         return box;
     }

@@ -21,10 +21,7 @@ const Bounds& KnownByFront::OwnBox() const
         Shape shape = part->WorldShape();
         shape.position = toOwn * (shape.position - place);
         shape.rotation = toOwn * shape.rotation;
-        if (box)
-            box->Unite(shape.Bounds());
-        else
-            box = shape.Bounds();
+        Unite(box, shape.Bounds());
     }
     if (!box) {
         const Bounds drawn = Get<GameEntity>()->GetBoundsSafely();

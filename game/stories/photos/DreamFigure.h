@@ -16,7 +16,7 @@ public:
         std::optional<Bounds> box;
         for (const Renderer* renderer : Renderers::All())
             if (renderer->As<MeshRenderer>() && renderer->object->IsBelow(object))
-                box ? box->Unite(renderer->Bounds()) : void(box = renderer->Bounds());
+                Unite(box, renderer->Bounds());
         return box;
     }
     static const std::vector<DreamFigure*>& All() { return all; }
