@@ -25,6 +25,7 @@ namespace {
 
 constexpr float inner = 0.9f;      ///< The share of the picture that isn't its edge.
 constexpr float nearlyAll = 0.97f; ///< Where things may lie.
+constexpr float smallHead = 0.37f; ///< In a picture from afar.
 
 /// And hasn't been eaten: what is left of it shrinks away.
 bool IsThere(GameEntity& thing)
@@ -192,7 +193,6 @@ void PhotoComposer::OnAfterFrame()
     isFree = isWhole && IsFree(eye);
     showsFixture = isWhole && ShowsFixture(eye);
     showsOthers = isWhole && ShowsOthers(eye);
-    constexpr float smallHead = 0.37f;
     isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead || (!things.empty() && things.front().isFar);
     aside.PutBack();
 }
@@ -417,7 +417,9 @@ float PhotoComposer::ShareOfHisFace(const Eye& eye) const
 bool PhotoComposer::ShowsBoth(const Eye& eye) const
 {
     constexpr float enough = 0.4f, speck = 0.2f; // Without his eyes it isn't a face.
-    return gaze && AreaOf(HeadBox(), eye).Length() > speck && ShareOfHisFace(eye) >= enough &&
+    const float size = AreaOf(HeadBox(), eye).Length();
+    const bool hasCutHim = size < smallHead && !IsFramed(hip - eye.position, eye); // With all that room.
+    return gaze && size > speck && !hasCutHim && ShareOfHisFace(eye) >= enough &&
         (things.empty() || ShareSeen(*things.front().prop, eye) >= enough);
 }
 
