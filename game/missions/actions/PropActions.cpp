@@ -88,16 +88,13 @@ float DepthFromOthers(Vec3 foot)
     return farthest;
 }
 
-/// Such as the pole of a lamp, which would seem to grow out of it.
+/// Such as that of a lamp, which would seem to grow out of it.
 bool HasPoleBehind(const Bounds& box)
 {
     constexpr float depth = 1, tall = 0.5f;
-    const Vec3 middle = box.center + Vec3{0, tall / 2, box.extents.z + depth / 2};
-    return std::ranges::any_of(
-        Physics::OverlapBox(middle, {box.Size().x, box.Size().y + tall, depth}), [&](const Collider* other) {
-            const Bounds pole = other->Bounds();
-            return pole.Size().x < box.Size().x && pole.Max().y > box.Max().y;
-        });
+    const Vec3 middle = box.center + Vec3{0, box.extents.y + tall / 2, box.extents.z + depth / 2};
+    return std::ranges::any_of(Physics::OverlapBox(middle, {box.extents.x, tall, depth}),
+        [&](const Collider* other) { return other->Bounds().Size().x < box.Size().x; });
 }
 
 /// The spot where a gift stays as it is put, and where the player sees it as soon as the card begins: in the
@@ -117,7 +114,7 @@ public:
         spots.push_back({ground.point,
             reluctance + 0.1f * Distance(box.center, usual) + 3 * ShareUnsupported(ground.point, size) +
                 2 * ClosenessToHim(box) + 3 * LoomingOverHim(box) + 0.3f * DepthFromOthers(ground.point) +
-                (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0) + (HasPoleBehind(box) ? 0.5f : 0)});
+                (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0) + (HasPoleBehind(box) ? 0.3f : 0)});
     }
     void TryAll(const Bounds& around, float height, const GameEntity* on, float reluctance = 0)
     {
