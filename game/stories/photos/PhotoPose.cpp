@@ -3,8 +3,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Environment.h"
 #include "engine/rendering/Light.h"
-#include "engine/rendering/Renderers.h"
-#include "engine/rendering/particles/ParticleSystem.h"
+#include "engine/rendering/Renderer.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/camera/sight/HisSkin.h"
@@ -12,7 +11,6 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/SpotBesideHim.h"
-#include "game/camera/sight/WayOffFace.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/AsDrawn.h"
@@ -27,6 +25,7 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/props/Collectable.h"
 #include "game/stories/photos/ArmsAside.h"
+#include "game/stories/photos/ClearAir.h"
 #include "game/stories/photos/DreamFigure.h"
 #include "game/stories/photos/GamePhotoStorage.h"
 #include "game/stories/photos/PhotoComposer.h"
@@ -96,7 +95,7 @@ private:
         }
         for (const MustSee& face : MustSee::Of(MustSee::Face))
             faces.push_back(face.box);
-        ClearTheAir();
+        air.Clear(faces, lens);
     }
     /// With his cap and his hat.
     void ClearHisFace(const GameEntity& head)
@@ -617,35 +616,6 @@ private:
                 aside.Add(*face.whose->object);
         }
     }
-    /// A heart that floats over a face is one too many, and so is half a heart.
-    void ClearTheAir()
-    {
-        for (const Renderer* renderer : Renderers::All()) {
-            const Ref<ParticleSystem> flying = renderer->Get<ParticleSystem>();
-            if (!flying || flying->Particles().empty())
-                continue;
-            const Material* look = renderer->materials.empty() ? nullptr : renderer->materials.front().Get();
-            const bool isWhole = look && look->Float("_Whole") > 0; // It fades where its middle is hidden.
-            std::vector<Particle> rest = flying->Particles();
-            const auto gone = std::erase_if(rest, [&](const Particle& particle) {
-                const Vec3 at = flying->inWorldSpace ? particle.position
-                                                     : flying->transform->PointToWorld(particle.position);
-                const float reach = flying->SizeOf(particle) / 2;
-                return (isWhole && IsPartlyHidden(at, reach / 2)) ||
-                    std::ranges::any_of(faces,
-                        [&](const Bounds& face) { return WayOffFace(at, reach, face, lens) != Vec3::Zero; });
-            });
-            if (gone == 0)
-                continue;
-            cleared.emplace_back(flying, std::exchange(flying->Particles(), std::move(rest)));
-        }
-    }
-    bool IsPartlyHidden(Vec3 middle, float reach) const
-    {
-        const Quat view = Quat::Look(middle - lens);
-        return std::ranges::any_of(
-            sides, [&](Vec3 side) { return !Scenery::IsSeen(middle + view * side * reach, nullptr, lens); });
-    }
     void Relax(Camera* camera)
     {
         if (viewer != camera) // A mirror in the picture has been drawn first.
@@ -658,10 +628,7 @@ private:
             flash->Intensity(0);
         aside.PutBack();
         arms.PutBack();
-        for (auto& [flying, all] : cleared)
-            if (flying)
-                flying->Particles() = std::move(all);
-        cleared.clear();
+        air.PutBack();
         faces.clear();
         for (KnownByFront* front : std::exchange(turned, {}))
             if (front)
@@ -677,7 +644,7 @@ private:
     std::vector<Ref<GameEntity>> laidDown; ///< Though he may hold it.
     OutOfPicture aside;
     ArmsAside arms;
-    std::vector<std::pair<Ref<ParticleSystem>, std::vector<Particle>>> cleared;
+    ClearAir air;
     std::vector<Ref<KnownByFront>> turned;
     std::vector<Bounds> faces;        ///< And what else the picture is about, over which nothing flies.
     std::vector<SceneObject*> before; ///< Kept for the next point.
