@@ -2,6 +2,7 @@
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/Texture.h"
 #include "engine/ui/graphics/UiText.h"
+#include "game/camera/sight/OutOfPicture.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/common/ui/TextureSlideShow.h"
 #include "game/entities/GameEntityScaler.h"
@@ -136,15 +137,29 @@ TEST(Ending, HasInTheFrameWhatHeHungThereOrElseHerPortrait)
         RoomStorage::Instance()->StartRoom("Lounge");
         he.Wait(2);
         EXPECT_EQ(showsHer(), !hasHungIt) << "she is about to study it";
+        GameEntity* hung = hasHungIt
+            ? picture->PlayHistoryOfCurrentStory()->LastRecord()->achievers.Entities().front().Get()
+            : nullptr;
+        if (hung) {
+            hung->MoveToRoom(RoomStorage::Instance()->CurrentRoom());
+            he.Wait(0.1f);
+            Stagehand::Move(hung, {0, 2.6f, 2.79f});
+        }
+        Player::Instance()->Get<PlayerTeleporter>()->TeleportTo({0.8f, 0, 1}, Quat::Look(Vec3::Back));
+        he.Wait(2);
         for (Mission* line : GameMissionController::MissionInScene()->Missions())
             line->ForceComplete();
+        ASSERT_TRUE(he.GoOn(Visitor::In(Visitor::Phase::MissionComplete)));
+        he.Read("studied", 4);
+        Camera::BeforeDrawing.Raise(Camera::Main());
+        EXPECT_TRUE(!hung || (hung->object->ActiveInHierarchy() && !OutOfPicture::Holds(*hung)))
+            << "she studies an empty frame";
+        Camera::AfterDrawing.Raise(Camera::Main());
         ASSERT_TRUE(he.GoOn(Visitor::In(Visitor::Phase::Ending)));
         ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
         he.Read("portrait", 3);
         EXPECT_EQ(showsHer(), !hasHungIt);
         if (hasHungIt) {
-            GameEntity* hung =
-                picture->PlayHistoryOfCurrentStory()->LastRecord()->achievers.Entities().front();
             const Vec3 frame = Visitor::Prop("fixture_frame")->GetBoundsSafely().center;
             EXPECT_LT(Distance(hung->GetBoundsSafely().center, frame), 0.5f);
         }

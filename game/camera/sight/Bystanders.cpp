@@ -35,8 +35,7 @@ void Bystanders::Search(const Subjects& subjects, bool isNewView)
     if (subjects.IsPlayersOwnView() || !Subjects::IsResult())
         return;
     const auto isMeant = [&](GameEntity* one) {
-        return std::ranges::count(subjects.shown, one) || Subjects::IsWanted(*one) ||
-            one->PlayerInteractions().HasPicked();
+        return subjects.IsShown(*one) || Subjects::IsWanted(*one) || one->PlayerInteractions().HasPicked();
     };
     std::optional<HisSkin> skin;
     for (const MustSee& face : MustSee::Of(MustSee::Face)) {

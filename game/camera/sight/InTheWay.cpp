@@ -309,8 +309,7 @@ bool InTheWay::IsBeforeFace(const GameEntity& held) const
 /// What a close-up shows, and what is so small that nothing would be left of it.
 bool InTheWay::StaysWhole(GameEntity& one) const
 {
-    return std::ranges::count(subjects.shown, &one) > 0 ||
-        (IsSmall(*one.object) && PileToGo(*one.object).empty());
+    return subjects.IsShown(one) || (IsSmall(*one.object) && PileToGo(*one.object).empty());
 }
 
 std::vector<SceneObject*> InTheWay::PileToGo(SceneObject& thing) const
@@ -323,7 +322,7 @@ std::vector<SceneObject*> InTheWay::PileToGo(SceneObject& thing) const
                                                               : std::vector<SceneObject*>();
     std::vector<SceneObject*> pile;
     for (GameEntity* one : OutOfPicture::PileOf(*prop)) {
-        if (std::ranges::count(subjects.shown, one) || Subjects::IsWanted(*one))
+        if (subjects.IsShown(*one) || Subjects::IsWanted(*one))
             return {};
         pile.push_back(one->object);
     }

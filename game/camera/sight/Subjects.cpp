@@ -5,6 +5,7 @@
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/AsDrawn.h"
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -35,6 +36,19 @@ void Subjects::Find()
 bool Subjects::IsHeMeant() const
 {
     return !faces.empty() && faces.front().whose == PlayerEntities::HisHead();
+}
+
+bool Subjects::IsShown(GameEntity& one) const
+{
+    const auto hangsAt = [&one](GameEntity* fixture) {
+        constexpr float gap = 0.1f;
+        Bounds around = fixture->GetCachedBoundsSafely();
+        around.Grow(gap);
+        return !fixture->IsPlaceable() && !fixture->GetAbove<Player>() &&
+            around.Overlaps(one.GetCachedBoundsSafely());
+    };
+    return std::ranges::count(shown, &one) > 0 ||
+        (std::ranges::any_of(shown, hangsAt) && !HasGroundBelow(one, DrawnBounds(one)));
 }
 
 bool Subjects::IsResult()

@@ -15,6 +15,8 @@ public:
     Rect open;                           ///< Of the screen, in which a close-up shows the room.
 
     bool IsHeMeant() const;
+    /// As is what he has hung in a frame, or on another fixture.
+    bool IsShown(GameEntity& one) const;
     bool IsPlayersOwnView() const { return shown.empty(); }
     static bool IsResult();
     /// By the card in play, or by the words of a result.
