@@ -12,6 +12,7 @@
 #include "game/hashtags/HashtagStates.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/kinds/MissionObjectDir.h"
 #include "game/missions/kinds/MissionTreasure.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -82,14 +83,23 @@ bool IsLookingForCoins(const Mission& line)
         hidden->FoundTreasuresCount() > hidden->CollectedTreasuresCount();
 }
 
+bool IsOfHim(const std::shared_ptr<GameEntityObjective>& objective)
+{
+    const GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
+    return thing && thing->GetAbove<Player>();
+}
+
+/// Before he clings to the ceiling, that is: the words will tell that he stayed there.
+bool AsksForOtherPose(const Mission* line)
+{
+    return line && line->As<MissionObjectDir>() && line->Progress() < 1 &&
+        std::ranges::all_of(line->Objectives(), IsOfHim);
+}
+
 /// Such as high above his aunt. What is done once and for all says nothing of where he is by now.
 bool IsWhereToldToBe(const Mission& line)
 {
-    const auto isOfHim = [](const std::shared_ptr<GameEntityObjective>& objective) {
-        const GameEntity* thing = objective ? objective->AchieverEntity() : nullptr;
-        return thing && thing->GetAbove<Player>();
-    };
-    const auto ofHim = std::ranges::count_if(line.Objectives(), isOfHim);
+    const auto ofHim = std::ranges::count_if(line.Objectives(), IsOfHim);
     return line.Progress() >= 1 && !line.CanHideIfCompleted() && ofHim > 0 &&
         ofHim < std::ssize(line.Objectives());
 }
@@ -100,7 +110,10 @@ float PhotoComposer::Worth() const
 {
     constexpr float spoilt = 2;      // As if his own face were covered.
     constexpr float hovering = 0.8f; // Any other that shows as much is better.
-    return WorthUnspoilt() - (isSpoilt ? spoilt : 0) - (isHovering ? hovering : 0);
+    constexpr float untrue = 0.2f;
+    const bool isToPose = Actor() && std::ranges::any_of(Actor()->Missions(), AsksForOtherPose);
+    return (WorthUnspoilt() - (isSpoilt ? spoilt : 0) - (isHovering ? hovering : 0)) *
+        (isToPose ? untrue : 1);
 }
 
 float PhotoComposer::WorthUnspoilt() const
