@@ -185,9 +185,11 @@ private:
         };
         if (speaker)
             EachBeside(*speaker, usual, least, consider);
-        // Nothing of it is seen, or there is no room. On a piece of the house words may also lie.
+        // Nothing of it is seen, or there is no room but on a face. On a piece of the house words may also
+        // lie.
+        constexpr float onFace = 2;
         const bool isOfHouse = speaker && !speaker->Get<GameEntity>();
-        if (least >= (isOfHouse ? 1 : behindControl))
+        if (least >= (isOfHouse ? 1 : onFace))
             SpeechBubble::EachPlace(usual, [&](Rect box, float reluctance) {
                 consider({box.Min() - usual.Min(), box.x - usual.x}, reluctance * 0.3f);
             });

@@ -100,6 +100,28 @@ TEST(Words, AreBesideWhatSpeaksWhereNothingElseIsFree)
     EXPECT_TRUE(words.Center().y > speaker.y && words.Center().y < speaker.Max().y) << ToText(words);
 }
 
+TEST(Words, LeaveWhatSpeaksRatherThanLieOnHisFace)
+{
+    HashtagGame game(std::string(eye) + R"(
+- {template: player/man, rotation: [0, 180, 0]}
+- name: Screen
+  layer: UI
+  components: [Canvas]
+  children:
+  - {name: Left, tag: Control, components: [RectTransform: {anchorMin: [0, 0], anchorMax: [0.42, 0.18], sizeDelta: [0, 0]}]}
+  - {name: Right, tag: Control, components: [RectTransform: {anchorMin: [0.58, 0], anchorMax: [1, 0.18], sizeDelta: [0, 0]}]}
+)");
+    game.Seconds(3);
+    const Vec3 head = PlayerEntities::HisHead()->GetBoundsSafely().center;
+    GameEntity* duck = game.With("duck", head + Vec3{0, -0.5f, -0.5f}, {"lines/hm"});
+    duck->Get<Rigidbody>()->Kinematic(true);
+    game.Seconds(0.5f);
+    game.Give(duck, {"lines/junction"});
+    game.Seconds(1.2f);
+    ASSERT_EQ(Words().size(), 1u);
+    EXPECT_LT(ScreenSpace::HiddenBy(Words().front(), MustSee::HisFace), 1) << ToText(Words().front());
+}
+
 TEST(Words, HaveTheirTailAtTheOutlineOfWhatSpeaks)
 {
     HashtagGame game(eye);
