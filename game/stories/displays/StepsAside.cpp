@@ -47,7 +47,8 @@ Vec2 Hop(Vec2 now, Vec2 end)
 }
 
 /// Takes a sheet in the upper left corner to the right one, or else down, while it hides less there of faces,
-/// of him and of what its mission still asks for. Aside it hops, as it would fly past his face.
+/// of him and of what its mission still asks for. Aside it hops, as it would fly past his face. Where there
+/// is no room, as on a phone beside a tip, it is drawn up off his face like a blind.
 class StepsAside : public Component
 {
 public:
@@ -79,18 +80,19 @@ public:
         const Rect atHome{here.x - gone.x * scale, here.y - gone.y * scale, here.width, here.height};
         const float toRight = RoomToTheRight(atHome, object, 20 * scale) / scale;
         const float down = std::min(lowest - (here.y / scale - gone.y), 0.0f);
-        const std::array<Vec2, 3> ways{Vec2{}, {toRight, 0}, {0, down}};
+        constexpr float drawnUp = 0.75f; // Of its height: one still sees that it is there.
+        const std::array<Vec2, 4> ways{Vec2{}, {toRight, 0}, {0, down}, {0, sheet.Size().y * drawnUp}};
         const auto boxAt = [&](int i) {
             const Vec2 way = (ways[i] - gone) * scale;
             return Rect{here.x + way.x, here.y + way.y, here.width, here.height};
         };
         // It takes more to go than to stay. What the card asks for has a tag, so half of it may be hidden.
-        constexpr std::array<float, 3> reluctance{0, 0.175f, 0.2f};
+        constexpr std::array<float, 4> reluctance{0, 0.175f, 0.2f, 1.5f};
         constexpr float worthOfWanted = 0.5f, worthOfLimb = 0.1f;
         constexpr unsigned faces = MustSee::HisFace | MustSee::Face; // The cuckoo's comes and goes.
         int best = 0;
         float least = Unlimited;
-        for (int i = 0; i < 3; ++i) {
+        for (int i = 0; i < std::ssize(ways); ++i) {
             const Rect there = boxAt(i);
             const float cost = ScreenSpace::HiddenBy(there, faces) +
                 ScreenSpace::HiddenBy(there, MustSee::Wanted) * worthOfWanted +

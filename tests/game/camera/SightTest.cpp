@@ -7,6 +7,7 @@
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/agents/Agent.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
@@ -145,6 +146,33 @@ TEST(Words, HaveTheirTailAtTheOutlineOfWhatSpeaks)
         }
         EXPECT_TRUE(isAtBroom) << ToText(tip) << " " << ToText(Words().front());
     }
+}
+
+TEST(SheetInTheCorner, IsDrawnUpOffHisFaceWhereItCanGoNeitherAsideNorDown)
+{
+    HashtagGame game(std::string(eye) + R"(
+- {template: player/man, rotation: [0, 180, 0]}
+- name: Screen
+  layer: UI
+  components: [Canvas]
+  children:
+  - {name: Beside it, tag: Control, components: [RectTransform: {anchorMin: [0.66, 0], anchorMax: [1, 1], sizeDelta: [0, 0]}]}
+  - name: Sheet
+    id: sheet
+    components:
+    - RectTransform: {anchorMin: [0, 0], anchorMax: [0, 0], pivot: [0, 0], anchoredPosition: [700, 200], sizeDelta: [500, 500]}
+    - ScaleTransitionManager
+    - StepsAside: {shown: $sheet/ScaleTransitionManager}
+)");
+    const SceneObject* sheet = game.Find("Sheet");
+    game.Seconds(2);
+    const auto hidden = [&] {
+        return ScreenSpace::HiddenBy(ScreenRectOf(*sheet->Get<RectTransform>()), MustSee::HisFace);
+    };
+    sheet->Get<TransitionManager>()->TransitionIn(true);
+    EXPECT_GT(hidden(), 1);
+    game.Seconds(1);
+    EXPECT_EQ(hidden(), 0);
 }
 
 TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
