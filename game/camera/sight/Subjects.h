@@ -15,7 +15,7 @@ public:
     Rect open;                           ///< Of the screen, in which a close-up shows the room.
 
     bool IsHeMeant() const;
-    /// As is what he has hung in a frame, or on another fixture.
+    /// By a close-up, be it only as he has hung it in a frame or on another fixture that is.
     bool IsShown(GameEntity& one) const;
     bool IsPlayersOwnView() const { return shown.empty(); }
     static bool IsResult();

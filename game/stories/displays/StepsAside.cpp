@@ -80,19 +80,20 @@ public:
         const Rect atHome{here.x - gone.x * scale, here.y - gone.y * scale, here.width, here.height};
         const float toRight = RoomToTheRight(atHome, object, 20 * scale) / scale;
         const float down = std::min(lowest - (here.y / scale - gone.y), 0.0f);
-        constexpr float drawnUp = 0.75f; // Of its height: one still sees that it is there.
-        const std::array<Vec2, 4> ways{Vec2{}, {toRight, 0}, {0, down}, {0, sheet.Size().y * drawnUp}};
+        constexpr float shareDrawnUp = 0.75f; // One still sees that it is there.
+        constexpr int drawnUp = 3;
+        const std::array<Vec2, 4> ways{Vec2{}, {toRight, 0}, {0, down}, {0, sheet.Size().y * shareDrawnUp}};
         const auto boxAt = [&](int i) {
             const Vec2 way = (ways[i] - gone) * scale;
             return Rect{here.x + way.x, here.y + way.y, here.width, here.height};
         };
         // It takes more to go than to stay. What the card asks for has a tag, so half of it may be hidden.
-        constexpr std::array<float, 4> reluctance{0, 0.175f, 0.2f, 1.5f};
+        constexpr std::array<float, drawnUp> reluctance{0, 0.175f, 0.2f};
         constexpr float worthOfWanted = 0.5f, worthOfLimb = 0.1f;
         constexpr unsigned faces = MustSee::HisFace | MustSee::Face; // The cuckoo's comes and goes.
         int best = 0;
         float least = Unlimited;
-        for (int i = 0; i < std::ssize(ways); ++i) {
+        for (int i = 0; i < drawnUp; ++i) {
             const Rect there = boxAt(i);
             const float cost = ScreenSpace::HiddenBy(there, faces) +
                 ScreenSpace::HiddenBy(there, MustSee::Wanted) * worthOfWanted +
@@ -103,6 +104,9 @@ public:
                 best = i;
             }
         }
+        const float bearable = place == drawnUp ? 0.5f : 1; // Of his face, a quarter.
+        if (ScreenSpace::HiddenBy(boxAt(best), MustSee::HisFace) > bearable)
+            best = drawnUp; // Not for a toy, which may stay there: nobody could read what there is to do.
         if (best == place)
             since = Time::Now();
         else if (Time::Now() - since > patience || ScreenSpace::HiddenBy(boxAt(place), faces) > 0) {

@@ -112,8 +112,7 @@ float PhotoComposer::Worth() const
     constexpr float hovering = 0.8f; // Any other that shows as much is better.
     constexpr float untrue = 0.2f;
     const bool isToPose = Actor() && std::ranges::any_of(Actor()->Missions(), AsksForOtherPose);
-    return (WorthUnspoilt() - (isSpoilt ? spoilt : 0) - (isHovering ? hovering : 0)) *
-        (isToPose ? untrue : 1);
+    return WorthUnspoilt() * (isToPose ? untrue : 1) - (isSpoilt ? spoilt : 0) - (isHovering ? hovering : 0);
 }
 
 float PhotoComposer::WorthUnspoilt() const

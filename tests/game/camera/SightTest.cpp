@@ -46,6 +46,15 @@ Vec2 TipOfTail()
 constexpr const char* eye =
     "- {name: Eye, tag: Main Camera, position: [0, 1, -6], components: [Camera: {fieldOfView: 30}]}\n";
 
+constexpr const char* man = "- {template: player/man, rotation: [0, 180, 0]}\n";
+/// With the panels that follow.
+constexpr const char* screen = R"(
+- name: Screen
+  layer: UI
+  components: [Canvas]
+  children:
+)";
+
 }
 
 TEST(Words, OnHerAreNotOverHerEyes)
@@ -71,7 +80,7 @@ TEST(Words, OnHerAreNotOverHerEyes)
 
 TEST(Words, OfWhatLiesBeforeHimAreNotOverHisHead)
 {
-    HashtagGame game(std::string(eye) + "- {template: player/man, rotation: [0, 180, 0]}\n");
+    HashtagGame game(std::string(eye) + man);
     game.Seconds(1);
     const Vec3 head = PlayerEntities::HisHead()->GetBoundsSafely().center;
     GameEntity* duck = game.With("duck", {head.x, 0, head.z - 1.6f}, {"lines/hm"});
@@ -103,12 +112,7 @@ TEST(Words, AreBesideWhatSpeaksWhereNothingElseIsFree)
 
 TEST(Words, LeaveWhatSpeaksRatherThanLieOnHisFace)
 {
-    HashtagGame game(std::string(eye) + R"(
-- {template: player/man, rotation: [0, 180, 0]}
-- name: Screen
-  layer: UI
-  components: [Canvas]
-  children:
+    HashtagGame game(std::string(eye) + man + screen + R"(
   - {name: Left, tag: Control, components: [RectTransform: {anchorMin: [0, 0], anchorMax: [0.42, 0.18], sizeDelta: [0, 0]}]}
   - {name: Right, tag: Control, components: [RectTransform: {anchorMin: [0.58, 0], anchorMax: [1, 0.18], sizeDelta: [0, 0]}]}
 )");
@@ -148,14 +152,11 @@ TEST(Words, HaveTheirTailAtTheOutlineOfWhatSpeaks)
     }
 }
 
-TEST(SheetInTheCorner, IsDrawnUpOffHisFaceWhereItCanGoNeitherAsideNorDown)
+TEST(SheetInTheCorner, IsDrawnUpOffHisFaceButNotOffAToysWhereItCanGoNeitherAsideNorDown)
 {
-    HashtagGame game(std::string(eye) + R"(
-- {template: player/man, rotation: [0, 180, 0]}
-- name: Screen
-  layer: UI
-  components: [Canvas]
-  children:
+    for (const bool isHis : {true, false}) {
+        SCOPED_TRACE(isHis);
+        HashtagGame game(std::string(eye) + (isHis ? man : "") + screen + R"(
   - {name: Beside it, tag: Control, components: [RectTransform: {anchorMin: [0.66, 0], anchorMax: [1, 1], sizeDelta: [0, 0]}]}
   - name: Sheet
     id: sheet
@@ -164,15 +165,18 @@ TEST(SheetInTheCorner, IsDrawnUpOffHisFaceWhereItCanGoNeitherAsideNorDown)
     - ScaleTransitionManager
     - StepsAside: {shown: $sheet/ScaleTransitionManager}
 )");
-    const SceneObject* sheet = game.Find("Sheet");
-    game.Seconds(2);
-    const auto hidden = [&] {
-        return ScreenSpace::HiddenBy(ScreenRectOf(*sheet->Get<RectTransform>()), MustSee::HisFace);
-    };
-    sheet->Get<TransitionManager>()->TransitionIn(true);
-    EXPECT_GT(hidden(), 1);
-    game.Seconds(1);
-    EXPECT_EQ(hidden(), 0);
+        if (!isHis)
+            game.Prop("teddy");
+        const SceneObject* sheet = game.Find("Sheet");
+        game.Seconds(2);
+        const auto hidden = [&] {
+            return ScreenSpace::HiddenBy(ScreenRectOf(*sheet->Get<RectTransform>()), MustSee::AnyFace);
+        };
+        sheet->Get<TransitionManager>()->TransitionIn(true);
+        EXPECT_GT(hidden(), 1);
+        game.Seconds(1);
+        EXPECT_EQ(hidden() == 0, isHis) << "there one reads what is to be done";
+    }
 }
 
 TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
