@@ -15,7 +15,6 @@
 #include "tests/pilots/Dreamer.h"
 #include "tests/pilots/PhotoAlbum.h"
 #include "tests/pilots/ResultCritic.h"
-#include "tests/pilots/SubjectProbe.h"
 
 namespace game {
 
@@ -82,10 +81,6 @@ void CardPilot::Picture(std::string_view moment)
     Step();
     if (PictureFolder())
         Screen::Capture(PathOf(moment));
-    if (PictureFolder() && In(Phase::MissionComplete)())
-        std::printf("%s\n",
-            Strings::Format("@ {0}_{1}_{2}{3}", Tale().Name(), cardName, moment, SubjectProbe::Tell())
-                .c_str());
     Rendering::isScreenWatched = wasWatched;
 }
 

@@ -10,7 +10,6 @@
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/GameEntity.h"
-#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/flow/TempGameData.h"
@@ -22,9 +21,6 @@
 #include "game/stories/photos/PhotoComposer.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
-#include "tests/pilots/Hovering.h"
-#include "tests/pilots/StuckInHim.h"
-#include "tests/pilots/Tangles.h"
 
 namespace game {
 
@@ -67,23 +63,6 @@ bool IsInPicture(const Camera& camera, float width, Vec3 point)
     const Vec3 at = camera.WorldToViewport(point);
     return at.z > 0 && std::abs(at.y - 0.5f) < 0.49f &&
         std::abs(at.x - 0.5f) * camera.Aspect() < 0.49f * width;
-}
-
-/// Of what only looks as if it lay there.
-float ShareDrawn(const Camera& camera, float width, const GameEntity& thing, const Bounds& drawn)
-{
-    constexpr int side = 5;
-    constexpr float inner = 0.5f; // Few things fill their boxes.
-    const Vec3 lens = camera.transform->Position();
-    int seen = 0;
-    for (int i = 0; i < side * side; ++i) {
-        const auto at = [](int n) { return static_cast<float>(n) / (side - 1) * 2 - 1; };
-        const Vec3 across = camera.transform->Right() * at(i % side) + camera.transform->Up() * at(i / side);
-        const Vec3 size = drawn.extents * inner;
-        const Vec3 point = drawn.center + Vec3{across.x * size.x, across.y * size.y, across.z * size.z};
-        seen += IsInPicture(camera, width, point) && Scenery::IsSeen(point, &thing, lens);
-    }
-    return static_cast<float>(seen) / (side * side);
 }
 
 }
@@ -148,10 +127,6 @@ float PhotoAlbum::ShareShown(const Camera& camera, float width, const GameEntity
 {
     const Vec3 lens = camera.transform->Position();
     const Bounds box = const_cast<GameEntity&>(thing).GetBoundsSafely();
-    constexpr float movedForIt = 0.1f;
-    if (const Bounds drawn = DrawnBounds(const_cast<GameEntity&>(thing));
-        !thing.GetAbove<Player>() && Distance(drawn.center, box.center) > movedForIt)
-        return ShareDrawn(camera, width, thing, drawn);
     const Quat look = Quat::Look(box.center - lens);
     constexpr int side = 15;
     int met = 0, seen = 0;
@@ -233,13 +208,13 @@ void PhotoAlbum::Look(Camera* lens)
             (thing->IsPlaceable() ? photo.cast : photo.fixtures).Count(share >= enough);
             const bool isFromBehind = share >= enough && thing->Get<KnownByFront>() &&
                 Angle(thing->GetBelow<GameEntityHashtagStatesAnimator>()->transform->Forward(),
-                    lens->transform->Position() - DrawnBounds(*thing).center) > 60;
+                    lens->transform->Position() - thing->GetBoundsSafely().center) > 60;
             photo.showsBack |= isFromBehind;
             told += Strings::Format(share >= enough ? ", {0}" : ", NO {0}", thing->Name()) +
                 Strings::Format(isFromBehind ? " {0:p0} FROM BEHIND" : " {0:p0}", share);
         }
     if (std::getenv("PICTURES") && man) {
-        told += SizeOfHead(*man, *lens) + StuckInHim(*man) + Tangles(*man) + Hovering(*lens, photoWidth);
+        told += SizeOfHead(*man, *lens);
         std::printf("the photo of %s is worth %.1f and shows %s\n",
             GameMissionController::DesignInScene()->Name().c_str(), photo.worth, told.c_str());
     }

@@ -2,13 +2,10 @@
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
 #include "engine/rendering/Peepholes.h"
-#include "engine/rendering/TextMesh.h"
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
-#include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/ui/ScreenRects.h"
-#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/Room.h"
@@ -305,59 +302,6 @@ TEST(CardsAsTold, TheNoticeThatAllIsDonePopsUpBesideHisFace)
     }
 }
 
-TEST(CardsAsTold, TheNoticeThatAllIsDoneMakesWayForWhatItTellsOf)
-{
-    Reader he("Aunt");
-    ASSERT_TRUE(he.Cast("biscuits"));
-    GameEntity* biscuit = GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    he.Wait(0.5f);
-    const std::vector<RectTransform*> all = Scenes::FindAll<RectTransform>();
-    const RectTransform& banner = **std::ranges::find_if(all, [](const RectTransform* one) {
-        return one->Name() == "Banner" && one->object->Parent()->Name() == "Done";
-    });
-    const auto hidden = [&] {
-        const std::optional<Rect> place = ScreenRects::Of(biscuit->GetBoundsSafely());
-        return place ? ScreenSpace::ShareHidden(*place, ScreenRectOf(banner)) : 0;
-    };
-    const Vec2 behind = ScreenRectOf(banner).Center();
-    Stagehand::Body(biscuit).Kinematic(true);
-    float most = 0;
-    for (int i = 0; i < 24; ++i) {
-        const Ray ray = Camera::Main()->ScreenRay(behind);
-        Stagehand::Move(biscuit, ray.origin + ray.direction * 4);
-        most = std::max(most, hidden());
-        he.Step();
-    }
-    EXPECT_TRUE(he.In(Reader::Phase::DoMission)());
-    EXPECT_GT(most, 0.9f);
-    EXPECT_LT(hidden(), 0.1f);
-}
-
-TEST(CardsAsTold, TheNoticeThatAllIsDoneHidesAllOfTheWritingOnTheWallOrNothing)
-{
-    Reader he("Morning", Gear::Fingers);
-    ASSERT_TRUE(he.Cast("bad"));
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    const std::vector<RectTransform*> all = Scenes::FindAll<RectTransform>();
-    const RectTransform& banner = **std::ranges::find_if(all, [](const RectTransform* one) {
-        return one->Name() == "Banner" && one->object->Parent()->Name() == "Done";
-    });
-    ASSERT_TRUE(he.Until([&] { return ScreenRectOf(banner).height > 0.9f * banner.Size().y; }, 3));
-    he.Wait(0.3f);
-    int writings = 0;
-    for (const TextMesh* words : Scenes::FindAll<TextMesh>())
-        if (const std::optional<Rect> place = ScreenRects::Of(words->Bounds());
-            place && words->Name() == "Motto") {
-            const float hidden = ScreenSpace::ShareHidden(*place, ScreenRectOf(banner));
-            EXPECT_TRUE(hidden < 0.1f || hidden > 0.9f) << hidden;
-            ++writings;
-        }
-    EXPECT_GT(writings, 0);
-}
-
 TEST(CardsAsTold, TheCoffeeThatHasRolledAwayFromHimIsShownBesideHisFace)
 {
     Reader he("Marrow");
@@ -385,24 +329,6 @@ TEST(CardsAsTold, TheCoffeeThatHasRolledAwayFromHimIsShownBesideHisFace)
     EXPECT_TRUE(std::ranges::any_of(Scenes::FindAll<GameEntitiesFocusCameraRig>(), [&](const auto* closeUp) {
         return closeUp->Weight() > 0.5f && std::ranges::count(closeUp->GameEntities(), Ref(coffee)) > 0;
     })) << "it is there by chance";
-}
-
-TEST(CardsAsTold, HisFaceIsSeenThoughHeLiesTurnedToTheWallBehindAFridge)
-{
-    Reader he("Marrow");
-    ASSERT_TRUE(he.Cast("coffee"));
-    he.PutMan({3.3f, 0.05f, 2.3f}, Vec3{1, 0, 1});
-    he.Wait(1.2f);
-    Stagehand::Move(he.Prop("2_fridge"), {he.Head().x - 0.2f, 0.92f, he.Head().z - 0.9f});
-    he.Wait(0.3f);
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    he.Wait(3.5f);
-    const auto gaze = Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
-    const Vec3 lens = Camera::Main()->transform->Position();
-    EXPECT_GT(
-        Scenery::ShareOfHisFace(*PlayerEntities::HisHead(), *gaze, lens, [](Vec3) { return true; }), 0.3f);
 }
 
 TEST(CardsAsTold, AMarrowThatHasLookedAtThePlayerStandsAsItStood)
@@ -459,97 +385,6 @@ TEST(CardsAsTold, TheMarrowGrowsBesideTheFaceOfTheSunAndNotBeforeIt)
         },
         10));
     EXPECT_LT(covered, 0.5f);
-}
-
-TEST(CardsAsTold, ATeddyThatWalksBeforeHisFaceWhileItIsToldOfIsPutBesideIt)
-{
-    Reader he("Marrow");
-    ASSERT_TRUE(he.Cast("sheep"));
-    GameEntity* teddy = GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    ASSERT_TRUE(teddy);
-    he.PutMan({0, 0.05f, -0.5f}, Vec3::Back);
-    he.Wait(0.7f);
-    Stagehand::Move(teddy, he.Head() + Vec3{0.7f, 0.2f, 0});
-    he.Wait(0.5f);
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    ASSERT_TRUE(he.Until([] { return Scenes::FindAll<StoryMissionActionDisplayer>().size() == 3; }, 20));
-    for (ClearView* view : Scenes::FindAll<ClearView>())
-        view->searchInterval = 60; // As if there were no way round it.
-    he.Wait(0.8f);
-    const auto lens = [] { return Camera::Main()->transform->Position(); };
-    Stagehand::Body(teddy).Kinematic(true);
-    Stagehand::Move(teddy, he.Head() + (lens() - he.Head()).Normalized() * 0.45f);
-    ASSERT_TRUE(CoversHisFace(*teddy, lens()));
-    EXPECT_TRUE(he.Until([&] { return !CoversHisFace(*teddy, lens()); }, 2));
-    EXPECT_TRUE(Scenery::IsSeen(*teddy, lens()));
-}
-
-// It looks at the player and can't topple, and hung at the edge of the stool by its paw.
-TEST(CardsAsTold, ATeddyThatHasSlippedOffItsSeatIsPutWhereItCanSit)
-{
-    Reader he("Aunt");
-    ASSERT_TRUE(he.Cast("talk"));
-    GameEntity* teddy = GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    ASSERT_TRUE(teddy);
-    he.PutMan({0, 0.05f, -0.5f}, Vec3::Back);
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    ASSERT_TRUE(he.Until([&] { return Stagehand::Body(teddy).FreezeRotation(); }, 5));
-    GameEntity* stool = he.Prop("1_stool");
-    Stagehand::Move(stool, he.Head() + Vec3{0.7f, 0, 0.5f});
-    Stagehand::Body(stool).Kinematic(true);
-    const Bounds seat = stool->GetBoundsSafely(), own = teddy->GetBoundsSafely();
-    Stagehand::Move(teddy, {seat.Max().x + 0.1f, seat.Max().y + own.extents.y, seat.center.z});
-    const auto hasGround = [&] { return HasGroundBelow(*teddy, DrawnBounds(*teddy)); };
-    ASSERT_FALSE(hasGround());
-    EXPECT_TRUE(he.Until(hasGround, 3));
-    EXPECT_TRUE(Scenery::IsSeen(*teddy, Camera::Main()->transform->Position()));
-}
-
-TEST(CardsAsTold, ACanThatLiesOnHimIsPutOnTheFloorBesideHim)
-{
-    Reader he("Marrow");
-    ASSERT_TRUE(he.Cast("water"));
-    GameEntity* can = GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    ASSERT_TRUE(can);
-    he.PutMan({0, 0.05f, -0.5f}, Vec3::Back);
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    he.Wait(2);
-    Stagehand::Body(can).Kinematic(true); // It stays wherever it is put.
-    const Bounds trunk = MustSee::Of(MustSee::Limb).back().box;
-    Stagehand::Move(can, trunk.center + Vec3::Up * (trunk.extents.y + can->GetBoundsSafely().extents.y));
-    const auto hasGround = [&] { return HasGroundBelow(*can, DrawnBounds(*can)); };
-    ASSERT_FALSE(hasGround());
-    EXPECT_TRUE(he.Until(hasGround, 3));
-    EXPECT_TRUE(Scenery::IsSeen(*can, Camera::Main()->transform->Position()));
-}
-
-// It stood there by itself before it fell over.
-TEST(CardsAsTold, AnUmbrellaThatIsTakenFromHimIsLaidOnTheFloorAndDoesNotStandThere)
-{
-    Reader he("Marrow");
-    ASSERT_TRUE(he.Cast("sing"));
-    GameEntity* umbrella = GameMissionController::MissionInScene()->KeyAchieverAt(0);
-    ASSERT_TRUE(umbrella);
-    he.PutMan({0, 0.05f, -0.5f}, Vec3::Back);
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    he.Wait(2);
-    Stagehand::Body(umbrella).Kinematic(true); // It stays wherever it is put.
-    const Bounds trunk = MustSee::Of(MustSee::Limb).back().box;
-    umbrella->transform->Rotation(Quat::Identity);
-    Stagehand::Move(umbrella, trunk.center + Vec3::Up * (trunk.extents.y + 0.5f));
-    const auto hasGround = [&] { return HasGroundBelow(*umbrella, DrawnBounds(*umbrella)); };
-    ASSERT_FALSE(hasGround());
-    ASSERT_GT(DrawnBounds(*umbrella).Size().y, 0.9f);
-    EXPECT_TRUE(he.Until(hasGround, 3));
-    EXPECT_LT(DrawnBounds(*umbrella).Size().y, 0.4f);
 }
 
 TEST(CardsAsTold, TheBedOnWhichTheNamedBreakfastLiesIsShownWhole)

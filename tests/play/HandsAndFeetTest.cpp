@@ -2,7 +2,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Renderer.h"
 #include "framework/wiring/Transforms.h"
-#include "game/camera/sight/HisSkin.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/entities/life/Life.h"
 #include "game/player/Player.h"
@@ -352,9 +351,9 @@ TEST(Hands, LieOnNoFaceOfWhatTheyCarryUpTheWall)
         ASSERT_TRUE(room.Grab(hand, teddy));
         int frames = 0, covered = 0;
         const auto look = [&] {
-            const game::HisSkin skin(room.Man(), Camera::Main()->transform->Position());
             ++frames;
-            covered += skin.HidesFaceOf(*game::GameEntity::GetFrom(teddy));
+            covered += game::Scenery::ShareOfFaceCovered(
+                           *game::GameEntity::GetFrom(teddy), Camera::Main()->transform->Position()) > 0.3f;
             return false;
         };
         ASSERT_TRUE(room.Crawl(

@@ -246,30 +246,6 @@ TEST(PhotoComposer, ShowsNoBiscuitFromItsEdge)
     EXPECT_GT(std::abs(way.Normalized().y), 0.3f);
 }
 
-TEST(PhotoComposer, WhatFlewAcrossTheRoomIsDrawnBesideHim)
-{
-    for (const char* name : {"teddy", "aunt"}) {
-        SCOPED_TRACE(name);
-        PropGame game(R"(
-- {template: player/man, position: [1.5, 0, -2], rotation: [0, 270, 0]}
-- {template: camera/focus_box, scale: [9, 4, 5]}
-- {name: Pose, components: [PhotoPose: {lenses: [$lens/Camera], tripod: $tripod/GameEntitiesFocusCameraRig}]}
-)" + Tripod());
-        GameEntity* thing = game.Prop(name, {-3, 0, 1.6f});
-        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {thing};
-        game.Seconds(0.5f);
-        auto* lens = game.Get<Camera>("Lens");
-        Camera::BeforeDrawing.Raise(lens);
-        const Vec3 drawn = thing->GetBelow<MeshRenderer>()->Bounds().center;
-        const Vec3 seen = lens->WorldToViewport(drawn);
-        EXPECT_LT(Distance(drawn, PlayerEntities::HisHead()->transform->Position()), 2);
-        EXPECT_LT(std::abs(seen.x - 0.5f) * lens->Aspect(), 0.6f);
-        EXPECT_LT(std::abs(seen.y - 0.5f), 0.45f);
-        Camera::AfterDrawing.Raise(lens);
-        EXPECT_GT(Distance(thing->GetBelow<MeshRenderer>()->Bounds().center, drawn), 2) << "it is put back";
-    }
-}
-
 TEST(PhotoComposer, AMomentWhereALineWantsHimIsWorthMoreThanOneOnTheWayThere)
 {
     PropGame game(R"(

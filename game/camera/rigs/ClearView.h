@@ -28,8 +28,6 @@ public:
 
     /// Nobody could know him there, so nothing of him is drawn.
     bool IsWithoutHim() const { return picture.isWithoutHim; }
-    /// What one sees of the room above the paper, also where no props are put.
-    Rect OpenArea() const { return picture.open; }
 
     void OnCreate() override;
     void OnDisable() override { isShown = picture.isWithoutHim = false; }

@@ -3,10 +3,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
-#include "engine/system/Screen.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/camera/sight/Scenery.h"
-#include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/player/Player.h"
@@ -30,17 +28,12 @@ bool IsOfCard(GameEntity& one)
     return card && std::ranges::any_of(card->KeyObjectives(), isOne);
 }
 
-/// What he holds and what is small and wanted make way for his face alone, or too little of them would be
-/// left. A toy block does so for all of him: his head seemed to stick in it.
+/// What he holds makes way for his face alone, or too little of it would be left.
 Peepholes::Cut WhatFor(const SceneObject& cover)
 {
-    GameEntity* thing = cover.Get<GameEntity>();
-    const auto isMeant = [&] {
-        return InTheWay::IsHeld(cover) || (InTheWay::IsSmall(cover) && Subjects::IsWanted(*thing));
-    };
-    return cover.Get<Player>() ? Peepholes::Cut::ForOwnCore
-        : thing && isMeant()   ? Peepholes::Cut::ForCore
-                               : Peepholes::Cut::ForAll;
+    return cover.Get<Player>()    ? Peepholes::Cut::ForOwnCore
+        : InTheWay::IsHeld(cover) ? Peepholes::Cut::ForCore
+                                  : Peepholes::Cut::ForAll;
 }
 
 }
@@ -75,12 +68,6 @@ void InTheWay::Search(const std::vector<Cover>& known)
                 FindBeforeLimbs();
         }
     } else {
-        if (Subjects::IsResult()) {
-            FindBeforeThings();
-            FindCutOff();
-            if (subjects.IsHeMeant())
-                FindAroundHead();
-        }
         std::erase_if(found, [this](const Cover& one) {
             GameEntity* thing = one.thing->Get<GameEntity>();
             return thing && StaysWhole(*thing);
@@ -95,75 +82,6 @@ void InTheWay::FindBefore(const MustSee& one, int many)
     if (AreHidden(one, many))
         for (SceneObject* thing : before)
             Add(*thing, one.whose);
-}
-
-/// Such as the pole of a lamp before an apple, or at its edge. The bed on which that lies would only open,
-/// and his feet be seen through its end: it does so once it hides most of the apple.
-void InTheWay::FindBeforeThings()
-{
-    const auto bears = [](const SceneObject& other, GameEntity* thing) {
-        GameEntity* furniture = other.Get<GameEntity>();
-        return furniture && std::ranges::count(OutOfPicture::ThingsOn(*furniture), thing) > 0;
-    };
-    for (GameEntity* thing : subjects.shown)
-        if (!thing->GetAbove<Player>()) {
-            const Bounds box = thing->GetCachedBoundsSafely();
-            const bool isMostHidden = AreHidden({thing, box}, most);
-            if (AreHidden({thing, {box.center, box.extents * 1.4f}}, 1))
-                for (SceneObject* other : before)
-                    if (isMostHidden || !bears(*other, thing))
-                        Add(*other, thing);
-        } else if (!MustSee::Of(MustSee::Limb).empty()) {
-            FindBefore(MustSee::Of(MustSee::Limb).back(), 1); // His trunk.
-        }
-}
-
-/// What stands nearer than all that is shown and is cut by the edge, such as a pole right across the picture.
-void InTheWay::FindCutOff()
-{
-    constexpr float nearer = 0.92f;
-    const Transform& eye = *Camera::Main()->transform;
-    const auto depthOf = [&](const Bounds& box) { return Dot(box.center - eye.Position(), eye.Forward()); };
-    Bounds between{eye.Position(), Vec3::Zero};
-    float nearest = Unlimited;
-    for (GameEntity* thing : subjects.shown) {
-        between.Unite(thing->GetCachedBoundsSafely());
-        nearest = std::min(nearest, depthOf(thing->GetCachedBoundsSafely()));
-    }
-    const Vec2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
-    const Rect open =
-        Rect::FromMinMax(Scale(subjects.open.Min(), screen), Scale(subjects.open.Max(), screen));
-    for (const Collider* collider : Physics::OverlapBox(between.center, between.Size() + Vec3::One * nearest))
-        if (GameEntity* thing = GameEntity::GetFrom(collider);
-            thing && depthOf(thing->GetCachedBoundsSafely()) < nearest * nearer)
-        {
-            const std::optional<Rect> place = ScreenRects::Of(thing->GetCachedBoundsSafely());
-            const bool isCut = !place ||
-                (open.Overlaps(*place) && !(open.Contains(place->Min()) && open.Contains(place->Max())));
-            if (isCut && !PileToGo(*thing->object).empty())
-                Add(*thing->object, subjects.shown.front());
-        }
-}
-
-/// What ends right behind his head, such as the leg of a stool, seems to stick in his cheek. What can't go
-/// stays there.
-void InTheWay::FindAroundHead()
-{
-    constexpr float radius = 0.24f, deep = 0.35f;
-    constexpr int spotsAround = 16;
-    const Transform& eye = *Camera::Main()->transform;
-    const Vec3 middle = gaze->FaceToward(eye.Position()).bulk[0],
-               behind = middle + (middle - eye.Position()).Normalized() * deep;
-    before.clear();
-    for (int i = 0; i < spotsAround; ++i) {
-        const float angle = static_cast<float>(i) * 2 * Pi / spotsAround;
-        Scenery::FindAllBefore(behind + (eye.Right() * std::cos(angle) + eye.Up() * std::sin(angle)) * radius,
-            *PlayerEntities::HisHead(), eye.Position(), before);
-    }
-    for (SceneObject* thing : before)
-        if (IsSmall(*thing) && thing->Get<GameEntity>()->GetCachedBoundsSafely().Max().y > middle.y &&
-            !PileToGo(*thing).empty())
-            Add(*thing, subjects.faces.front().whose);
 }
 
 /// Most of his trunk; and what is about to cover his face, as it has made way by then.
@@ -242,23 +160,24 @@ void InTheWay::FindHimself()
         Add(*man->object, subjects.faces.front().whose);
 }
 
-/// What he holds, and in play what is small, makes way for him alone, and only as far as his profile. What
-/// lies on another thing that makes way goes with that.
+/// What he holds makes way for him alone, and only as far as his profile. In play he passes behind what is
+/// small, such as a toy block or a coin; but what lies on another thing that makes way goes with that.
 void InTheWay::Add(SceneObject& thing, GameEntity* whose, bool goesWithOther)
 {
     GameEntity* prop = thing.Get<GameEntity>();
     const bool isForHim = whose == PlayerEntities::HisHead(), isPlay = subjects.IsPlayersOwnView();
+    const bool isPassed =
+        isPlay && !IsHeld(thing) && (IsSmall(thing) || (!prop && thing.GetBelow<Collectable>()));
     const bool isInVain =
-        isForHim ? !goesWithOther && IsInVain(thing) : prop && (IsHeld(thing) || (IsSmall(thing) && isPlay));
+        isForHim ? !goesWithOther && (isPassed || IsInVain(thing)) : isPassed || IsHeld(thing);
     const bool isBeside = isForHim && isPlay && prop && IsHeld(thing) && !IsBeforeFace(*prop);
-    const bool keepsOffFaces = !prop && thing.GetBelow<Collectable>(); // By itself, as coins do.
-    if (isInVain || isBeside || keepsOffFaces)
+    if (isInVain || isBeside)
         return;
     if (const auto known = std::ranges::find(found, &thing, [](const Cover& one) { return one.thing.Get(); });
         known != found.end())
         known->goesWithOther |= goesWithOther;
     else
-        found.push_back({.thing = &thing, .whose = whose, .goesWithOther = goesWithOther, .pile = {}});
+        found.push_back({.thing = &thing, .whose = whose, .goesWithOther = goesWithOther});
 }
 
 /// At least so many of its spots.
@@ -307,31 +226,11 @@ bool InTheWay::IsBeforeFace(const GameEntity& held) const
 }
 
 /// What a close-up shows, and what is so small that nothing would be left of it.
-bool InTheWay::StaysWhole(GameEntity& one) const
-{
-    return subjects.IsShown(one) || (IsSmall(*one.object) && PileToGo(*one.object).empty());
-}
-
-std::vector<SceneObject*> InTheWay::PileToGo(SceneObject& thing) const
-{
-    if (!Subjects::IsResult() || thing.Get<Player>())
-        return {};
-    GameEntity* prop = thing.Get<GameEntity>();
-    if (!prop)
-        return OutOfPicture::IsFreeToy(thing, subjects.shown) ? std::vector{&thing}
-                                                              : std::vector<SceneObject*>();
-    std::vector<SceneObject*> pile;
-    for (GameEntity* one : OutOfPicture::PileOf(*prop)) {
-        if (subjects.IsShown(*one) || Subjects::IsWanted(*one))
-            return {};
-        pile.push_back(one->object);
-    }
-    return pile;
-}
+bool InTheWay::StaysWhole(GameEntity& one) const { return subjects.IsShown(one) || IsSmall(*one.object); }
 
 bool InTheWay::IsInVain(const SceneObject& thing) const
 {
-    if (!subjects.IsPlayersOwnView() || !(thing.Get<Player>() || IsHeld(thing) || IsSmall(thing)) || !gaze)
+    if (!subjects.IsPlayersOwnView() || !(thing.Get<Player>() || IsHeld(thing)) || !gaze)
         return false;
     constexpr float profile = 115;
     const Vec3 head = gaze->AsDrawn(Vec3::Zero), ahead = gaze->AsDrawn(Vec3::Forward) - head;

@@ -16,7 +16,6 @@ public:
         Ref<GameEntity> whose;      ///< The face, or all of what is shown, that it is before.
         bool goesWithOther = false; ///< On which it lies, such as a plate on a table.
         float lastFound = Time::Now();
-        std::vector<Ref<SceneObject>> pile; ///< With which it may go altogether.
 
         Peepholes::Cut MakesWayFor() const;
     };
@@ -31,8 +30,6 @@ public:
     Subjects subjects;
     Ref<PlayerHeadYawToCamera> gaze;
 
-    /// With all that goes from a result with a thing; nothing where the words name any of that.
-    std::vector<SceneObject*> PileToGo(SceneObject& thing) const;
     /// It makes way for his face alone, and he looks away: from behind, his cap hangs before his face.
     bool IsInVain(const SceneObject& thing) const;
     static bool IsHeld(const SceneObject& thing);
@@ -41,9 +38,6 @@ public:
 
 private:
     void FindBefore(const MustSee& one, int many);
-    void FindBeforeThings();
-    void FindCutOff();
-    void FindAroundHead();
     void FindBeforeRestOfHim();
     void FindBeforeLimbs();
     void FindOn(const std::vector<Cover>& known);

@@ -3,7 +3,6 @@
 #include "engine/core/SceneData.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Renderer.h"
-#include "engine/rendering/TextMesh.h"
 #include "engine/system/Reset.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -26,7 +25,7 @@ namespace {
 
 using List = std::vector<MustSee>;
 
-constexpr Vec3 nose{0, 0.14f, 0.1f}, cap{0, 0.33f, -0.1f};
+constexpr Vec3 nose{0, 0.14f, 0.1f};
 
 Bounds FaceAround(Vec3 middle)
 {
@@ -35,7 +34,7 @@ Bounds FaceAround(Vec3 middle)
 }
 
 /// It hangs on a body that lies at his neck.
-void FindOnHisHead(List& found, Vec3 part)
+void FindHisFace(List& found)
 {
     static Ref<PlayerHeadYawToCamera> gaze;
     const Player* man = Player::Instance();
@@ -43,10 +42,8 @@ void FindOnHisHead(List& found, Vec3 part)
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
     GameEntity* head = PlayerEntities::HisHead();
     if (head && gaze && gaze->headBone)
-        found.push_back({head, FaceAround(gaze->AsDrawn(part))});
+        found.push_back({head, FaceAround(gaze->AsDrawn(nose))});
 }
-void FindHisFace(List& found) { FindOnHisHead(found, nose); }
-void FindHisCap(List& found) { FindOnHisHead(found, cap); }
 
 void FindLimbs(List& found)
 {
@@ -109,7 +106,8 @@ void FindFacesOfHouse(List& found)
 void FindWanted(List& found)
 {
     const auto add = [&found](GameEntity* thing) {
-        if (thing && thing->object->ActiveInHierarchy() && !std::ranges::count(found, thing, &MustSee::whose))
+        if (thing && thing->object->ActiveInHierarchy() &&
+            std::ranges::none_of(found, [=](const MustSee& one) { return one.whose == thing; }))
             found.push_back({thing, thing->GetCachedBoundsSafely()});
     };
     const GameMissionPreparer* preparer = GameMissionPreparer::InScene();
@@ -147,13 +145,12 @@ void FindWanted(List& found)
     }
 }
 
-template<class Look>
 void FindSights(List& found)
 {
     static const int sight = Tags::NumberOf("Sight");
     for (const SceneObject* shown : Census::WithTag(sight))
         if (shown->ActiveInHierarchy())
-            shown->EachBelow<Look>([&](const Renderer& drawn) {
+            shown->EachBelow<Renderer>([&](const Renderer& drawn) {
                 found.push_back({nullptr, drawn.Bounds()});
             });
 }
@@ -164,9 +161,8 @@ struct KindOfSight
     float worth;
 };
 /// In the order of the kinds.
-constexpr std::array<KindOfSight, MustSee::kindCount> kinds{
-    {{FindHisFace, 4}, {FindFaces, 2}, {FindLimbs, 1}, {FindWanted, 1}, {FindSights<Renderer>, 1},
-        {FindHisCap, 1}, {FindSights<TextMesh>, 1}, {FindFacesOfHouse, 2}}};
+constexpr std::array<KindOfSight, MustSee::kindCount> kinds{{{FindHisFace, 4}, {FindFaces, 2}, {FindLimbs, 1},
+    {FindWanted, 1}, {FindSights, 1}, {FindFacesOfHouse, 2}}};
 
 struct Known
 {

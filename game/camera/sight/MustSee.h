@@ -19,13 +19,11 @@ struct MustSee
         Wanted = 8, ///< What the card in play still asks for, and the ring into which it is to be put; while
                     ///< a role is cast, whoever could play it; and what a result names.
         Sight = 16, ///< Toys of the room, and the writing on its walls.
-        Cap = 32,   ///< His: what lies there seems to be about him.
-        Text = 64,  ///< That writing alone.
-        FaceOfHouse = 128, ///< Of a toy that is built in, such as the cuckoo: no view is chosen for it.
+        FaceOfHouse = 32, ///< Of a toy that is built in, such as the cuckoo: no view is chosen for it.
         AnyFace = HisFace | Face | FaceOfHouse,
     };
-    static constexpr int kindCount = 8;
-    GameEntity* whose; ///< None: it belongs to the room.
+    static constexpr int kindCount = 6;
+    Ref<GameEntity> whose; ///< None: it belongs to the room.
     Bounds box;
 
     /// All of one kind, good until the next frame.

@@ -36,11 +36,6 @@ bool BearsHim(const SceneObject& thing)
 
 }
 
-bool OutOfPicture::MayHold(GameEntity& thing)
-{
-    return thing.IsPlaceable() && !thing.GetAbove<Player>() && ThingsOn(thing).empty();
-}
-
 std::vector<GameEntity*> OutOfPicture::ThingsOn(GameEntity& thing)
 {
     const Bounds box = thing.GetCachedBoundsSafely();
@@ -53,12 +48,6 @@ std::vector<GameEntity*> OutOfPicture::ThingsOn(GameEntity& thing)
             (collider->Bounds().Max().y > box.Max().y || LiesOn(*other, *thing.object)))
             found.push_back(other);
     return found;
-}
-
-bool OutOfPicture::IsFreeToy(const SceneObject& toy, std::span<GameEntity* const> subjects)
-{
-    return !BearsHim(toy) &&
-        std::ranges::none_of(subjects, [&](GameEntity* one) { return LiesOn(*one, toy); });
 }
 
 std::vector<GameEntity*> OutOfPicture::PileOf(GameEntity& thing, std::span<const Ref<GameEntity>> subjects)
@@ -90,11 +79,6 @@ bool OutOfPicture::Holds(const Component& part)
         if (std::ranges::count(all, object, &Aside::thing))
             return true;
     return false;
-}
-
-bool OutOfPicture::IsLeftBeside(const GameEntity* thing, const Component& part)
-{
-    return !part.GetAbove<Player>() && !(thing && GameEntity::GetFrom(&part) == thing) && !Holds(part);
 }
 
 void OutOfPicture::Add(SceneObject& thing)

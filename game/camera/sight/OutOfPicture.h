@@ -11,19 +11,13 @@ class GameEntity;
 class OutOfPicture
 {
 public:
-    /// Not furniture of the house, nor what bears something, as that would hang in mid-air.
-    static bool MayHold(GameEntity& thing);
     /// What it bears, apart from what stands aside.
     static std::vector<GameEntity*> ThingsOn(GameEntity& thing);
     /// A thing with all that it bears, for which it can stand aside as well; nothing where he, the house or
     /// what the picture is about is among that.
     static std::vector<GameEntity*> PileOf(GameEntity& thing, std::span<const Ref<GameEntity>> subjects = {});
-    /// Whether a pillow or another toy of the room bears neither him nor what the picture is about.
-    static bool IsFreeToy(const SceneObject& toy, std::span<GameEntity* const> subjects);
     /// Whether something is of a thing that stands aside.
     static bool Holds(const Component& part);
-    /// Whether something is in the picture besides him and a thing.
-    static bool IsLeftBeside(const GameEntity* thing, const Component& part);
 
     void Add(SceneObject& thing);
     /// If that can stand aside.

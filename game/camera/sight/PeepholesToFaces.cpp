@@ -1,6 +1,5 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
-#include "game/camera/sight/Bystanders.h"
 #include "game/camera/sight/InTheWay.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
@@ -10,9 +9,7 @@ namespace game {
 
 /// Whatever stands before his face or trunk makes way for him, or for the face of a thing that his card is
 /// about or that a close-up shows, or for a small thing that he holds or looks for. While a role is cast, the
-/// same goes for what hides the prop that is pointed at: one would take it for the one that is meant. From
-/// the view of a result it goes altogether, if it can, and stays away: a moth would come and go. There, so
-/// does what hides his trunk or a thing that is shown.
+/// same goes for what hides the prop that is pointed at: one would take it for the one that is meant.
 class PeepholesToFaces : public Component
 {
 public:
@@ -33,7 +30,6 @@ public:
         Camera::BeforeDrawing.Remove(this, &PeepholesToFaces::Open);
         Camera::AfterDrawing.Remove(this, &PeepholesToFaces::Close);
         covers.clear();
-        gone.PutBack();
     }
     void OnFrame() override
     {
@@ -54,17 +50,12 @@ private:
         const std::vector<GameEntity*> shownBefore = subjects.shown;
         inTheWay.Search(covers);
         const bool isNewView = subjects.shown != shownBefore;
-        bystanders.Search(subjects, isNewView);
         for (auto cover = covers.begin(); cover != covers.end();)
             cover = cover->thing && IsStillInWay(*cover, isNewView) ? cover + 1 : covers.erase(cover);
-        for (Cover& one : inTheWay.found) {
-            UpdatePile(one);
-            covers.push_back(std::move(one));
-        }
+        std::ranges::copy(inTheWay.found, std::back_inserter(covers));
     }
     bool IsStillInWay(Cover& cover, bool isNewView)
     {
-        UpdatePile(cover);
         std::vector<Cover>& found = inTheWay.found;
         const auto again = std::ranges::find(found, cover.thing, &Cover::thing);
         if (again != found.end()) {
@@ -80,23 +71,9 @@ private:
             cover.lastFound = Time::Now();
             return true;
         }
-        // Of a stool that he has passed, little would be left beside him, and from behind his cap has no
-        // holes.
-        const bool isBackAtOnce = inTheWay.IsInVain(*cover.thing) ||
-            (InTheWay::IsSmall(*cover.thing) && !InTheWay::IsHeld(*cover.thing));
-        return !isNewView &&
-            (!cover.pile.empty() ||
-                Time::Now() <= cover.lastFound + (isBackAtOnce ? searchInterval : calmTime));
-    }
-    /// What it bears is asked for only as long as it is drawn itself.
-    void UpdatePile(Cover& cover) const
-    {
-        std::vector<SceneObject*> pile = inTheWay.PileToGo(*cover.thing);
-        if (pile.empty())
-            cover.pile.clear();
-        for (SceneObject* one : pile)
-            if (!std::ranges::count(cover.pile, one, &Ref<SceneObject>::Get))
-                cover.pile.push_back(one);
+        // From behind his cap has no holes.
+        const float patience = inTheWay.IsInVain(*cover.thing) ? searchInterval : calmTime;
+        return !isNewView && Time::Now() <= cover.lastFound + patience;
     }
 
     // Only in the player's own view: photographs have their own way.
@@ -105,8 +82,6 @@ private:
         if (camera != Camera::Main())
             return;
         const Subjects& subjects = inTheWay.subjects;
-        gone.PutBack();
-        bystanders.LeaveOut(subjects, gone);
         if (subjects.IsHeMeant())
             ShowHim();
         if (subjects.IsPlayersOwnView())
@@ -115,13 +90,8 @@ private:
             if (cover.whose && !cover.whose->GetAbove<Player>())
                 Show(*cover.whose->object);
         for (const Cover& cover : covers)
-            if (cover.thing && !cover.pile.empty()) {
-                for (SceneObject* one : cover.pile)
-                    if (one)
-                        gone.Add(*one);
-            } else if (cover.thing) {
+            if (cover.thing)
                 Peepholes::CutInto(*cover.thing, cover.MakesWayFor());
-            }
     }
     /// What makes way itself doesn't do so for its own eyes, or for all of itself: it would look torn.
     void Show(const SceneObject& thing, Peepholes::Core core = Peepholes::Core::All) const
@@ -152,16 +122,12 @@ private:
     }
     void Close(Camera* camera)
     {
-        if (camera != Camera::Main())
-            return;
-        Peepholes::CloseAll();
-        gone.Draw();
+        if (camera == Camera::Main())
+            Peepholes::CloseAll();
     }
 
     std::vector<Cover> covers;
     InTheWay inTheWay;
-    Bystanders bystanders;
-    OutOfPicture gone;
     float nextSearch = 0, outlined = 0;
 
     DESCRIBE(PeepholesToFaces, Component, (searchInterval, calmTime, outline, outlineTime, outlineWidth));

@@ -68,7 +68,7 @@ std::vector<Written> written;
 struct Spot
 {
     int look = 0; ///< By which it is known.
-    const GameEntity* thing;
+    Ref<GameEntity> thing;
     float area; ///< Of its box.
 };
 std::vector<Spot> spots;
@@ -179,11 +179,10 @@ const std::vector<Thing>& Things()
     const Rect screen = Screen::SafeArea();
     for (GameEntity* thing : GameEntityStorage::ActiveAll())
         if (thing && camera)
-            if (const Bounds& box = thing->GetCachedBoundsSafely();
-                const std::optional<Rect> seen = ScreenRects::Of(box))
+            if (const std::optional<Rect> seen = ScreenRects::Of(thing->GetCachedBoundsSafely()))
                 if (IsNameable(*seen) && ScreenRects::SharedArea(*seen, screen) > 0 &&
                     Scenery::IsSeen(*thing, camera->transform->Position()))
-                    things.push_back({thing, *seen, camera->transform->PointToLocal(box.center).z});
+                    things.push_back({thing, *seen});
     return things;
 }
 
@@ -219,16 +218,12 @@ bool IsFree(Rect box, const SceneObject* asking)
     });
 }
 
-std::optional<float> WayOff(Rect box)
+std::optional<float> WayOff(Rect box, std::vector<Rect> taken)
 {
-    static std::vector<Rect> taken;
     static std::vector<float> shifts;
     box = WithGap(box);
-    taken.clear();
     for (const Control& control : Controls())
         taken.push_back(control.place);
-    for (const Place& face : PlacesOf(MustSee::HisFace))
-        taken.push_back(face.box);
     constexpr float hair = 0.1f; // So that they don't touch.
     // Clear of one it may lie behind another.
     shifts.assign(1, 0);
@@ -237,7 +232,7 @@ std::optional<float> WayOff(Rect box)
             shifts.push_back(other.y - box.Max().y - hair);
             shifts.push_back(other.Max().y - box.y + hair);
         }
-    std::ranges::sort(shifts, {}, [](float shift) { return std::abs(shift); });
+    std::ranges::sort(shifts, {}, [](float shift) { return std::pair(shift < 0, std::abs(shift)); });
     for (const float shift : shifts) {
         const Rect place{box.x, box.y + shift, box.width, box.height};
         const bool isOnScreen = place.y >= 0 && place.Max().y <= static_cast<float>(Screen::Height());

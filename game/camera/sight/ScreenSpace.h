@@ -21,9 +21,8 @@ std::optional<Rect> PlaceOfWords(const SceneObject& words);
 /// A prop in full view, which a tag near it would seem to name.
 struct Thing
 {
-    GameEntity* whose;
+    Ref<GameEntity> whose;
     Rect place;
-    float depth; ///< Before the camera.
 };
 const std::vector<Thing>& Things();
 /// The share of a box where another thing is seen that is larger. Their own boxes tell little: that of a lamp
@@ -34,13 +33,13 @@ float ShareOverLarger(Rect box, const GameEntity* butFor);
 struct Control
 {
     Rect place;
-    const SceneObject* object;
+    Ref<const SceneObject> object;
 };
 const std::vector<Control>& Controls();
 /// Whether none is there, but for the one that asks.
 bool IsFree(Rect box, const SceneObject* asking = nullptr);
-/// How far up or down a box has to go to be clear of them and of his face, by the shortest way that stays on
-/// the screen; none if there is no room.
-std::optional<float> WayOff(Rect box);
+/// How far up, or else down, a box has to go to be clear of them and of other places; none if there is no
+/// room on the screen.
+std::optional<float> WayOff(Rect box, std::vector<Rect> taken = {});
 
 }

@@ -5,7 +5,6 @@
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
-#include "game/entities/looks/AsDrawn.h"
 #include "game/flow/GameDirector.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
@@ -38,27 +37,12 @@ bool Subjects::IsHeMeant() const
     return !faces.empty() && faces.front().whose == PlayerEntities::HisHead();
 }
 
-bool Subjects::IsShown(GameEntity& one) const
-{
-    const auto hangsAt = [&one](GameEntity* fixture) {
-        constexpr float gap = 0.1f;
-        Bounds around = fixture->GetCachedBoundsSafely();
-        around.Grow(gap);
-        return !fixture->IsPlaceable() && !fixture->GetAbove<Player>() &&
-            around.Overlaps(one.GetCachedBoundsSafely());
-    };
-    return std::ranges::count(shown, &one) > 0 ||
-        (std::ranges::any_of(shown, hangsAt) && !HasGroundBelow(one, DrawnBounds(one)));
-}
-
-bool Subjects::IsResult()
-{
-    return GameDirector::InstanceCurrentStateType() == GameDirectorStateType::MissionComplete;
-}
+bool Subjects::IsShown(const GameEntity& one) const { return std::ranges::count(shown, &one) > 0; }
 
 bool Subjects::IsWanted(const GameEntity& thing)
 {
-    return std::ranges::count(MustSee::Of(MustSee::Wanted), &thing, &MustSee::whose) > 0;
+    return std::ranges::any_of(
+        MustSee::Of(MustSee::Wanted), [&](const MustSee& one) { return one.whose == &thing; });
 }
 
 bool Subjects::FindShown()
@@ -76,7 +60,6 @@ bool Subjects::FindShown()
             shown.clear(); // The last has the say.
             const Ref<ClearView> view = closeUp->Get<ClearView>();
             isWithoutHim = view && view->IsWithoutHim();
-            open = view ? view->OpenArea() : Rect{0, 0, 1, 1};
             std::ranges::copy_if(closeUp->GameEntities(), std::back_inserter(shown),
                 [](const GameEntity* thing) { return thing; });
         }
@@ -99,9 +82,8 @@ void Subjects::FindFaces(bool isWithoutHim)
     const auto isMeant = [&](const MustSee& face) {
         if (face.whose == PlayerEntities::HisHead())
             return !isWithoutHim;
-        return shown.empty()
-            ? std::ranges::count(MustSee::Of(MustSee::Wanted), face.whose, &MustSee::whose) > 0
-            : std::ranges::count(shown, face.whose) > 0;
+        return shown.empty() ? face.whose && IsWanted(*face.whose)
+                             : std::ranges::count(shown, face.whose.Get()) > 0;
     };
     for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
         std::ranges::copy_if(MustSee::Of(kind), std::back_inserter(faces), isMeant);

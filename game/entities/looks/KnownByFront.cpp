@@ -1,6 +1,5 @@
 #include "game/entities/looks/KnownByFront.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
@@ -65,32 +64,21 @@ Quat KnownByFront::TurnInHandFor(Vec3 lens) const
     return Quat::AngleAxis(yaw - Clamp(yaw, -mayLookAside, mayLookAside), Vec3::Up) * upright;
 }
 
-/// Beside one, its head would be in it now.
-static Vec3 WayOutOfWall(const Bounds& face, Vec3 middle)
+void KnownByFront::TurnTo(Vec3 lens)
 {
-    constexpr float cheeks = 1.6f;
-    const Vec3 way = face.center - middle;
-    for (const Hit& hit :
-        Physics::SphereCastAll(middle, face.extents.x * cheeks, way.Normalized(), way.Length()))
-        if (!hit.body && !GameEntity::GetFrom(hit.collider.Get()))
-            return hit.normal *
-                ((way.Length() - hit.distance) * std::max(-Dot(way.Normalized(), hit.normal), 0.0f));
-    return Vec3::Zero;
-}
-
-void KnownByFront::TurnTo(Vec3 lens, std::optional<Vec3> hand, Quat on)
-{
-    GameEntity* prop = Get<GameEntity>();
     const auto animator = GetBelow<GameEntityHashtagStatesAnimator>();
-    if (!prop || !animator || usual)
+    if (!animator || usual)
         return;
     Transform& look = *animator->transform;
     usual = {&look, look.LocalPosition(), look.LocalRotation()};
-    const Vec3 middle = prop->GetCachedBoundsSafely().center;
-    const Quat turn = on * TurnFor(lens);
-    const Vec3 pivot = hand.value_or(middle);
-    look.PositionAndRotation(
-        pivot + turn * (look.Position() - pivot) + WayOutOfWall(Face(turn), middle), turn * look.Rotation());
+    const Vec3 middle = Get<GameEntity>()->GetCachedBoundsSafely().center;
+    const Quat turn = TurnFor(lens), lay = transform->Rotation();
+    const auto heightOf = [this](Quat rotation) {
+        const Vec3 up = rotation.Inverse() * Vec3::Up;
+        return Dot(OwnBox().extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});
+    };
+    const Vec3 rise = Vec3::Up * std::max(heightOf(turn * lay) - heightOf(lay), 0.0f);
+    look.PositionAndRotation(middle + turn * (look.Position() - middle) + rise, turn * look.Rotation());
 }
 
 void KnownByFront::TurnBack()

@@ -9,8 +9,6 @@ namespace game {
 class KnownByFront : public Component
 {
 public:
-    static constexpr float cheek = 0.8f; ///< So many sizes of its face from the middle of that.
-
     float mayLookAside = 25; ///< So many degrees to any side.
     float faceHeight = 0.4f; ///< Of its middle above that of the prop: 1 is where the prop ends.
     float faceAhead = 1;     ///< At the prop's front end; less if something reaches out before it.
@@ -22,9 +20,8 @@ public:
     Quat TurnFor(Vec3 lens) const;
     /// The same for one that hangs in a hand, which also gets upright.
     Quat TurnInHandFor(Vec3 lens) const;
-    /// At once, until `TurnBack`: about its middle, or about the hand that holds it, in which it may be
-    /// turned on.
-    void TurnTo(Vec3 lens, std::optional<Vec3> hand = {}, Quat on = {});
+    /// At once, until `TurnBack`, and not into the floor on which it lay.
+    void TurnTo(Vec3 lens);
     void TurnBack();
 
 private:

@@ -14,7 +14,6 @@
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/identity/GameEntityIdentifier.h"
-#include "game/entities/looks/AsDrawn.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagFunction.h"
@@ -58,13 +57,14 @@ float ShareUnsupported(Vec3 foot, Vec3 size)
     return static_cast<float>(corners) / 4;
 }
 
-/// 1 where a line could say at once that he has come to it, 0 where he has to go there first.
-float ClosenessToHim(const Bounds& box)
+/// 1 where a line could say at once that he has come to it, or got away from it, 0 where he has to do that
+/// first.
+float DoneAtOnce(const Bounds& box)
 {
-    constexpr float beside = 0.7f, apart = 1;
+    constexpr float beside = 0.7f, apart = 1, far = 3.8f, away = 5;
     GameEntity* head = PlayerEntities::HisHead();
-    return head ? Clamp01((apart - BoundsUtility::Distance(head->GetBoundsSafely(), box)) / (apart - beside))
-                : 0;
+    const float gap = head ? BoundsUtility::Distance(head->GetBoundsSafely(), box) : apart;
+    return Clamp01(std::max((apart - gap) / (apart - beside), (gap - far) / (away - far)));
 }
 
 /// 1 for what towers over him right beside his way up the walls, where he would crawl behind it, 0 for what
@@ -113,7 +113,7 @@ public:
         const Bounds box = Box(ground.point);
         spots.push_back({ground.point,
             reluctance + 0.1f * Distance(box.center, usual) + 3 * ShareUnsupported(ground.point, size) +
-                2 * ClosenessToHim(box) + 3 * LoomingOverHim(box) + 0.3f * DepthFromOthers(ground.point) +
+                2 * DoneAtOnce(box) + 3 * LoomingOverHim(box) + 0.3f * DepthFromOthers(ground.point) +
                 (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0) + (HasPoleBehind(box) ? 0.3f : 0)});
     }
     void TryAll(const Bounds& around, float height, const GameEntity* on, float reluctance = 0)
@@ -276,20 +276,6 @@ void Lay(GameEntity& gift, Vec3 place)
             TeleportReason::Placement);
 }
 
-bool TipOver(GameEntity& prop)
-{
-    constexpr float push = 3; // In radians per second, about its foot.
-    Rigidbody* body = prop.PhysicsInfo().GetRigidbodyWithMaxMass();
-    if (!body || body->Kinematic() || prop.Get<KnownByFront>())
-        return false;
-    const std::optional<Vec3> fall = WayToFall(prop);
-    if (!fall || !HasGroundBelow(prop, DrawnBounds(prop)))
-        return false;
-    body->AngularVelocity(Cross(Vec3::Up, *fall) * push);
-    body->Velocity(*fall * (push * prop.GetBoundsSafely().extents.y));
-    return true;
-}
-
 void SetupHashtagsByEntities(GameEntity& entity, const GameEntityAction::Entities& options)
 {
     for (const auto& occurrence : HashtagInstanceList(entity.HashtagContainer()->HashtagInstances()))
@@ -315,37 +301,6 @@ void SetAside(GameEntity& prop, Vec3 from)
     const auto farEnd = [](float from, float a, float b) { return from - a > b - from ? a : b; };
     prop.Drop();
     PutInView(prop, nullptr, {farEnd(from.x, low.x, high.x), room->Min().y, farEnd(from.z, low.z, high.z)});
-}
-
-void PutDown(GameEntity& prop)
-{
-    prop.Drop();
-    GameEntityTeleporter::Instance()->TeleportGameEntity(
-        &prop, FootBeside(prop, prop), TeleportReason::Placement);
-}
-
-bool WouldFallOver(const GameEntity& prop) { return WayToFall(prop).has_value(); }
-
-bool LayFlat(GameEntity& prop)
-{
-    constexpr float flat = 0.6f, level = 12, onEdge = 78;
-    const std::vector<MeshRenderer*> parts = prop.GetAllBelow<MeshRenderer>();
-    const auto largest = std::ranges::max_element(
-        parts, {}, [](const MeshRenderer* part) { return part->LocalBounds().extents.Length(); });
-    const Rigidbody* body = prop.PhysicsInfo().GetRigidbodyWithMaxMass();
-    if (largest == parts.end() || !prop.IsPlaceable() || prop.PlayerInteractions().HasPicked() ||
-        (body && body->FreezeRotation())) // As long as he is setting it down.
-        return false;
-    const Transform& axes = *(*largest)->transform;
-    const Vec3 size = (*largest)->LocalBounds().extents;
-    std::array<std::pair<float, Vec3>, 3> sides{
-        {{size.x, axes.Right()}, {size.y, axes.Up()}, {size.z, axes.Forward()}}};
-    std::ranges::sort(sides, {}, &std::pair<float, Vec3>::first);
-    const float tilt = Angle(sides[0].second, Vec3::Up), slope = std::min(tilt, 180 - tilt);
-    if (sides[0].first >= flat * sides[1].first || slope < level || slope > onEdge)
-        return TipOver(prop);
-    PutDown(prop);
-    return true;
 }
 
 GameEntityAction::Result GameEntityActionDestroy::DoTo(GameEntity* gameEntity, const Entities&)

@@ -29,14 +29,6 @@ protected:
 
 /// Puts a prop on the floor in plain view, well away from that place.
 void SetAside(GameEntity& prop, Vec3 from);
-/// Puts a prop on the ground beside where it is now.
-void PutDown(GameEntity& prop);
-/// As an umbrella does on its tip.
-bool WouldFallOver(const GameEntity& prop);
-/// What leans on something, such as a cushion on a mug, is put down beside that: its lower edge is hidden
-/// behind it, so that it would seem to hover in a picture. What balances on its edge or its tip, as he has
-/// set it down, is tipped over. Says whether it was either.
-bool LayFlat(GameEntity& prop);
 
 /// Takes a prop out of the house.
 class GameEntityActionDestroy : public GenericallyDescribedAction

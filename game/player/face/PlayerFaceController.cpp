@@ -106,12 +106,6 @@ bool PlayerFaceController::OpensEyesOnRequest() const
     return controlManually && std::ranges::count(std::array{Open, Effort, Boring, Wave}, currentEyeType) > 0;
 }
 
-bool PlayerFaceController::HasEyesShut() const
-{
-    return controlManually ? !OpensEyesOnRequest()
-                           : BoolBehaviour::Get(isSnoozing, false) || (player && player->IsExhausted());
-}
-
 void PlayerFaceController::SetEyesOverrideForDuration(EyesType eyeType, float duration)
 {
     if (anim)

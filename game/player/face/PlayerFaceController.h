@@ -64,7 +64,6 @@ public:
     void SetMouthOverrideForDuration(MouthType mouthType, float duration);
     /// Somebody has asked him to.
     bool OpensEyesOnRequest() const;
-    bool HasEyesShut() const;
     Material* EyesMaterial() const { return eyesMaterial; }
     void EyesMaterial(Material* value);
 

@@ -1,12 +1,8 @@
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
-#include "game/entities/looks/AsDrawn.h"
 #include "game/player/Player.h"
-#include "game/player/body/PlayerBody.h"
-#include "game/player/hands/PlayerObjectsPicker.h"
 
 namespace game {
 
@@ -34,7 +30,6 @@ void PlayerHeadYawToCamera::OnAfterFrame()
     smoothYawAngle.FollowToTargetValue(strengthScaler.Value() * Clamp(yaw, -yawAngleRange, yawAngleRange));
     const Vec3 before = headBone->Position() - headBone->Parent()->Position();
     headBone->LocalPositionAndRotation(Vec3::Zero, Quat::AngleAxis(smoothYawAngle.Value(), up));
-    ComePastArms(camera->transform->Position());
     if (capTip) // It was put where it hangs while his head was still there.
         capTip->Position(capTip->Position() + before);
     TurnWhatHeWears();
@@ -50,50 +45,6 @@ std::array<Vec3, PlayerHeadYawToCamera::features.size()> PlayerHeadYawToCamera::
     return places;
 }
 
-/// As the player sees it he hardly moves, but then has them behind him.
-void PlayerHeadYawToCamera::ComePastArms(Vec3 lens)
-{
-    constexpr float sluggish = 0.1f;
-    pastArms = Lerp(pastArms, FarPastArms(lens), 1 - std::exp(-Time::Delta() / sluggish));
-    const Vec3 place = headBone->Position();
-    headBone->Position(place + (lens - place).Normalized() * pastArms);
-}
-
-/// As far as his face is behind them; 0 if that is too far, or if his head would get into something else.
-float PlayerHeadYawToCamera::FarPastArms(Vec3 lens) const
-{
-    constexpr float farthest = 0.45f, sleeve = 0.09f, profile = 80;
-    const PlayerBody* body = player ? player->Body() : nullptr;
-    if (!body || Angle(headBone->Rotation() * faceAxis.AxisVector(), lens - headBone->Position()) > profile)
-        return 0;
-    const auto isOfArm = [body](const Rigidbody* part) {
-        for (const Rigidbody* arm : {body->handRightRigidbody.Get(), body->handLeftRigidbody.Get()})
-            while (arm && arm != body->chestRigidbody) {
-                if (arm == part)
-                    return true;
-                const Ref<Joint> joint = arm->Get<Joint>();
-                arm = joint ? joint->ConnectedBody() : nullptr;
-            }
-        return false;
-    };
-    std::array<Hit, 16> hits;
-    const auto between = [&](Vec3 from, Vec3 to) {
-        return std::span(hits).first(
-            Physics::SphereCastInto(hits, from, sleeve, to - from, Distance(from, to)));
-    };
-    const std::array face = FeaturesNow();
-    float far = 0;
-    for (const Vec3 point : face)
-        for (const Hit& hit : between(point + (lens - point).Normalized() * farthest, point))
-            if (isOfArm(hit.body))
-                far = std::max(far, hit.distance > 0 ? farthest - hit.distance : Unlimited);
-    const auto isFree = [&](Vec3 point) {
-        return std::ranges::all_of(between(point, point + (lens - point).Normalized() * far),
-            [](const Hit& hit) { return hit.collider->GetAbove<Player>(); });
-    };
-    return far > 0 && far < farthest && std::ranges::all_of(face, isFree) ? far : 0;
-}
-
 /// While he is played it swings aside like the cloth that it is.
 void PlayerHeadYawToCamera::KeepCapOffFace(Vec3 lens)
 {
@@ -102,10 +53,7 @@ void PlayerHeadYawToCamera::KeepCapOffFace(Vec3 lens)
     const bool isFaceSeen = Angle(head * faceAxis.AxisVector(), lens - headBone->Position()) < profile;
     const std::array places = FeaturesNow();
     const std::span<const Vec3> face(places.data(), isFaceSeen ? places.size() : 0);
-    const std::vector<Vec3> carried = FacesBehindCap(lens);
-    const Quat aside = face.empty() && carried.empty()
-        ? Quat::Identity
-        : head.Inverse() * CapAside(lens, face, carried) * head;
+    const Quat aside = face.empty() ? Quat::Identity : head.Inverse() * CapAside(lens, face) * head;
     capAside = Slerp(capAside, aside, 1 - std::exp(-Time::Delta() / sluggish));
     capTip->Rotation(head * capAside * head.Inverse() * capTip->Rotation());
 }
@@ -142,58 +90,32 @@ void PlayerHeadYawToCamera::TurnWhatHeWears() const
     worn->PositionAndRotation(headBone->Position() + turn * (head.Position() - neck), turn * head.Rotation());
 }
 
-/// Of what he carries.
-std::vector<Vec3> PlayerHeadYawToCamera::FacesBehindCap(Vec3 lens) const
-{
-    std::vector<Vec3> found;
-    if (!player || !player->ObjectsPicker())
-        return found;
-    for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
-        if (const GameEntity* held = hand ? hand->PickedGameEntity() : nullptr)
-            for (const Vec3 spot : SpotsOfDrawnFace(*held, lens))
-                if (Distance(spot, lens) > Distance(capTip->Position(), lens))
-                    found.push_back(spot);
-    return found;
-}
-
-/// Aside, or back over his crown, whichever is the shortest way that crosses neither his face nor his head,
-/// nor others if it can.
-Quat PlayerHeadYawToCamera::CapAside(
-    Vec3 lens, std::span<const Vec3> face, std::span<const Vec3> others) const
+/// Aside, or back over his crown, whichever is the shortest way that crosses neither his face nor his head.
+Quat PlayerHeadYawToCamera::CapAside(Vec3 lens, std::span<const Vec3> face) const
 {
     constexpr float length = 0.3f, thick = 0.06f, margin = 0.035f, headSize = 0.21f;
     const Vec3 fold = capTip->Position(), hangs = capTip->Up();
     const Quat axes = headBone->Rotation() * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
     const Vec3 head = headBone->Position() + axes * Vec3{0, 0.17f, 0};
-    const auto parts = [&](Vec3 way) {
-        return std::array{fold + way * (length * 0.6f), fold + way * length};
-    };
-    const auto isOffHead = [&](Vec3 way) {
-        return std::ranges::all_of(
-            parts(way), [&](Vec3 part) { return Distance(part, head) > headSize + thick; });
-    };
-    const auto isOff = [&](std::span<const Vec3> features, Vec3 way) {
-        return std::ranges::none_of(features, [&](Vec3 feature) {
-            const Vec3 view = (feature - lens).Normalized();
-            return std::ranges::any_of(parts(way),
-                [&](Vec3 part) { return ProjectOnPlane(part - lens, view).Length() < thick + margin; });
+    const auto isFree = [&](Vec3 way) {
+        return std::ranges::all_of(std::array{0.6f * length, length}, [&](float along) {
+            const Vec3 part = fold + way * along;
+            return Distance(part, head) > headSize + thick && std::ranges::all_of(face, [&](Vec3 feature) {
+                const Vec3 view = (feature - lens).Normalized();
+                return ProjectOnPlane(part - lens, view).Length() >= thick + margin;
+            });
         });
     };
     constexpr int steps = 24;
-    std::optional<Quat> offHis;
     Quat part;
     for (int i = 0; i <= steps; ++i)
         for (const Vec3 free : {Vec3{-0.72f, -0.69f, -0.05f}, {0.93f, -0.35f, -0.05f}, {0, 0.2f, -1}}) {
             const Quat turn = Quat::FromTo(hangs, axes * free.Normalized());
             part = Slerp(Quat::Identity, turn, static_cast<float>(i) / steps);
-            const bool hangsFreely = i == 0 && face.empty();
-            if (!(hangsFreely || isOffHead(part * hangs)) || !isOff(face, part * hangs))
-                continue;
-            if (isOff(others, part * hangs))
+            if (isFree(part * hangs))
                 return part;
-            offHis = offHis.value_or(part);
         }
-    return offHis.value_or(part);
+    return part;
 }
 
 Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
@@ -201,19 +123,7 @@ Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
     const Vec3 ahead = faceAxis.AxisVector(), up = upAxis.AxisVector();
     const Vec3 way = headBone->Parent()->DirectionToLocal(lens - headBone->Parent()->Position()).Normalized();
     const Quat turn = RotateToward(Quat::Identity, Quat::FromTo(ahead, way), lensAngleRange);
-    return WithinNeck(Quat::Look(turn * ahead, CrownFor(turn * ahead)) * Quat::Look(ahead, up).Inverse());
-}
-
-/// As he looks that way. Limp, it leans at least so far to the side on which it lies.
-Vec3 PlayerHeadYawToCamera::CrownFor(Vec3 ahead) const
-{
-    constexpr float most = 45;
-    const Vec3 up = upAxis.AxisVector();
-    const Vec3 upright = ProjectOnPlane(headBone->Parent()->DirectionToLocal(Vec3::Up), ahead).Normalized();
-    const float leans = SignedAngle(upright, ProjectOnPlane(up, ahead).Normalized(), ahead);
-    return std::abs(leans) >= most * limp
-        ? up
-        : Quat::AngleAxis(std::copysign(most * limp, leans), ahead) * upright;
+    return WithinNeck(Quat::Look(turn * ahead, up) * Quat::Look(ahead, up).Inverse());
 }
 
 /// Bent further, his skin would tear off his collar.
@@ -251,17 +161,15 @@ Vec3 PlayerHeadYawToCamera::OnNeck(Quat head) const
 Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
 {
     constexpr float height = 0.17f, lay = 0.1f;
-    const float radius = Radius();
-    constexpr float cap = 0.04f; // Pressed flat between his crown and what he lies on.
+    constexpr float radius = 0.2f, cap = 0.04f; // Pressed flat between his crown and what he lies on.
     const Transform& skull = *headBone->Parent();
     const Vec3 up = upAxis.AxisVector(), crown = skull.Rotation() * turn * up;
-    const Vec3 straight = OnNeck(skull.Rotation() * turn);
-    const Vec3 neck = straight + SunkFrom(straight + crown * height);
+    const Vec3 neck = OnNeck(skull.Rotation() * turn);
     const Shape before = Shape::Sphere(skull.Position() + skull.Rotation() * up * height, radius);
     Shape head = Shape::Sphere(neck + crown * height, radius);
-    const Vec3 sunk = head.position;
+    const Vec3 upright = head.position;
     std::array<Collider*, 16> found;
-    const int count = Physics::OverlapInto(found, Shape::Sphere(sunk, radius + cap));
+    const int count = Physics::OverlapInto(found, Shape::Sphere(upright, radius + cap));
     for (const Collider* other : std::span(found).first(count))
         if (!other->GetAbove<Player>() && !before.IsWithin(other->WorldShape(), -lay)) {
             // It stays on the side where it lies.
@@ -269,23 +177,7 @@ Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
             const float room = radius + cap * std::pow(std::max(-Dot(crown, gap.normal), 0.0f), 2.0f);
             head.position += gap.normal * std::max(room - Dot(head.position - gap.point, gap.normal), 0.0f);
         }
-    return neck + head.position - sunk + craned;
-}
-
-/// His neck is soft, too.
-Vec3 PlayerHeadYawToCamera::SunkFrom(Vec3 middle) const
-{
-    constexpr float farthest = 0.3f;
-    if (limp <= 0)
-        return {};
-    const float radius = Radius();
-    float far = farthest;
-    std::array<Hit, 16> below;
-    const int count = Physics::RaycastInto(below, middle, Vec3::Down, radius + farthest);
-    for (const Hit& hit : std::span(below).first(count))
-        if (!hit.collider->GetAbove<Player>())
-            far = std::min(far, std::max(hit.distance - radius, 0.0f));
-    return Vec3::Down * (far * limp);
+    return neck + head.position - upright;
 }
 
 void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
@@ -297,13 +189,7 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
         if (capTip)
             usualCap = capTip->LocalRotation();
     }
-    Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
-    if (limp > 0 && Time::FrameCount() - lastDrawnSo <= 1)
-    { // A lens that moves may have it lean to the other side.
-        constexpr float speed = 300;
-        const Quat before = headBone->Parent()->Rotation().Inverse() * drawnTurn;
-        turn = RotateToward(before, turn, speed * Time::Delta());
-    }
+    const Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
     headBone->LocalRotation(turn);
     headBone->Position(Lerp(headBone->Parent()->Position(), PlaceOf(turn), share));
     drawnPlace = headBone->Position(), drawnTurn = headBone->Rotation(), lastDrawnSo = Time::FrameCount();
@@ -321,18 +207,8 @@ Vec3 PlayerHeadYawToCamera::AsDrawn(Vec3 point) const
                                                 : drawnPlace + drawnTurn * point;
 }
 
-void PlayerHeadYawToCamera::Crane(Vec3 lens, float far)
-{
-    const Vec3 way = (lens - headBone->Position()).Normalized() * far;
-    headBone->Position(headBone->Position() + way);
-    craned += way;
-    drawnPlace = headBone->Position();
-    TurnWhatHeWears();
-}
-
 void PlayerHeadYawToCamera::LookAway()
 {
-    craned = Vec3::Zero;
     if (usualTurn && headBone) {
         headBone->LocalPositionAndRotation(Vec3::Zero, *usualTurn);
         TurnWhatHeWears();
@@ -351,8 +227,8 @@ PlayerHeadYawToCamera::Face PlayerHeadYawToCamera::FaceToward(Vec3 lens) const
         headBone->Parent()->Rotation() * turn * Quat::Look(faceAxis.AxisVector(), upAxis.AxisVector());
     const Vec3 place = PlaceOf(turn);
     const auto at = [&](Vec3 feature) { return place + axes * feature; };
-    Face face{{}, axes * Vec3::Forward, {at({0, 0.16f, 0.02f}), at({0, 0.3f, 0.02f}), at({0, 0.44f, 0.02f})},
-        {}, {at({0, -0.02f, 0.18f}), at({-0.09f, 0.02f, 0.16f}), at({0.09f, 0.02f, 0.16f})}};
+    Face face{
+        {}, axes * Vec3::Forward, {at({0, 0.16f, 0.02f}), at({0, 0.3f, 0.02f}), at({0, 0.44f, 0.02f})}, {}};
     std::ranges::transform(features, face.features.begin(), at);
     auto spot = std::ranges::copy(face.features, face.skin.begin()).out;
     for (const float side : {-1.0f, 1.0f})

@@ -26,11 +26,6 @@ public:
     /// At once, until `LookAway`; by less than 1 he only begins to. His pompom hangs clear of his face.
     void LookInto(Vec3 lens, float share = 1);
     void LookAway();
-    /// From now on he doesn't hold his head up when he looks into one: it leans aside, and sinks onto what is
-    /// below; by less than 1 it only begins to, and at 0 he holds it up again.
-    void GoLimp(float share) { limp = share; }
-    /// Until `LookAway` he also cranes his neck so far toward it, as his own shoulder may be before his face.
-    void Crane(Vec3 lens, float far);
 
     /// A point of his head, as it was drawn last: for a picture he turns only while that is drawn.
     Vec3 AsDrawn(Vec3 point) const;
@@ -45,7 +40,6 @@ public:
         Vec3 ahead;
         std::array<Vec3, 3> bulk;  ///< Balls that his head and his cap fill, upwards.
         std::array<Vec3, 13> skin; ///< Spots all over it, between which not even a tap would pass unseen.
-        std::array<Vec3, 3> jaw;   ///< Below them: his chin and the corners of his mouth.
 
         /// Whether he has his head before a point.
         bool Hides(Vec3 point, Vec3 lens) const;
@@ -58,29 +52,20 @@ public:
 
 private:
     Quat TurnToward(Vec3 lens) const;
-    Vec3 CrownFor(Vec3 ahead) const;
     /// Where his head gets when it turns so: not into the floor that it lies on.
     Vec3 PlaceOf(Quat turn) const;
     Quat WithinNeck(Quat turn) const;
     Vec3 OnNeck(Quat head) const;
-    Vec3 SunkFrom(Vec3 middle) const;
-    float Radius() const { return 0.2f - 0.03f * limp; } ///< Of his head, which rests on its cheek.
     void TurnWhatHeWears() const;
     void BendNeck() const;
     Transform* Neck() const;
-    std::vector<Vec3> FacesBehindCap(Vec3 lens) const;
-    Quat CapAside(Vec3 lens, std::span<const Vec3> face, std::span<const Vec3> others = {}) const;
+    Quat CapAside(Vec3 lens, std::span<const Vec3> face) const;
     void KeepCapOffFace(Vec3 lens);
     std::array<Vec3, features.size()> FeaturesNow() const;
-    void ComePastArms(Vec3 lens);
-    float FarPastArms(Vec3 lens) const;
 
     Ref<Player> player;
     NumberStack::Number scaleByPlayerState;
     std::optional<Quat> usualTurn; ///< While he looks into a lens.
-    Vec3 craned;                   ///< So far, at the same time.
-    float pastArms = 0;            ///< So far his head is drawn nearer to the lens while he is played.
-    float limp = 0;
     Vec3 drawnPlace;
     Quat drawnTurn;
     int lastDrawnSo = -2;                      ///< The frame in which he last looked into one.

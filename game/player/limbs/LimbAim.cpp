@@ -199,10 +199,8 @@ LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) co
     const Bounds box = thing.PhysicsInfo().GetColliderBounds(true);
     const bool isNeeded = IsNeededForCard(info);
     Fit fit{.thing = &thing, .away = std::max(info.Distance(), atHand), .where = info};
-    if (isNeeded && by == By::Push)
-        fit.away = TouchesHead(box) ? 0 : atHand;
-    else if (isNeeded)
-        fit.away = std::max(info.Distance() - senseGameEntity->Reach(), 0.0f);
+    if (isNeeded)
+        fit.away = by == By::Push ? 0 : std::max(info.Distance() - senseGameEntity->Reach(), 0.0f);
     fit.aside = by == By::Itself && isNeeded ? 0 : Aside(box, by);
     if (thing.PlayerInteractions().HasPicked())
         fit.burden = lastOfAll;
@@ -258,13 +256,6 @@ float LimbAim::AsideOfPushes(const Bounds& box) const
         sum = sum * older + off / metreAngle * (off / metreAngle);
     }
     return off > widest ? Unlimited : sum;
-}
-
-bool LimbAim::TouchesHead(const Bounds& box) const
-{
-    constexpr float gap = 0.3f; // From its middle.
-    const Vec3 head = pushes.back().head;
-    return box.DistanceSquared(head + up * Dot(box.center - head, up)) < gap * gap;
 }
 
 void LimbAim::LetGo(GameEntity& thing, bool isAtOnce)

@@ -46,7 +46,7 @@ public:
     Ref<Transform> chest;
     Ref<Rigidbody> head;
     // So many degrees off a push count as a metre. Keys know eight directions only.
-    float stickMetreAngle = 22, keysMetreAngle = 70;
+    float stickMetreAngle = 22, keysMetreAngle = 30;
     float furniture = 0.55f; ///< Counts as so much farther away.
     /// So little between two things leaves a doubt. Then the hand grabs only after so long, in which the
     /// player sees what is marked and can correct his push.
@@ -99,8 +99,6 @@ private:
     Fit FitOf(const SenseGameEntity::DistanceInfo& info, By by) const;
     float Aside(const Bounds& box, By by) const;
     float AsideOfPushes(const Bounds& box) const;
-    /// He holds it up, and what lies below it touches it for the player.
-    bool TouchesHead(const Bounds& box) const;
     bool WasLetGo(const GameEntity& thing, const Bounds& box, By by) const;
     /// Who reaches for the stool with an apple on it wants the apple.
     bool BearsAnother(GameEntity& thing) const;

@@ -5,7 +5,8 @@
 #include "engine/rendering/Camera.h"
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
-#include "game/camera/rigs/ClearView.h"
+#include "game/camera/rigs/CloseUp.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
@@ -14,12 +15,10 @@
 #include "game/entities/looks/KnownByFront.h"
 #include "game/entities/looks/PlainFromBehind.h"
 #include "game/hashtags/looks/PartHashtag.h"
-#include "game/missions/actions/PropActions.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/Players.h"
 #include "game/stories/actings/ActingsListener.h"
-#include "game/stories/actings/BadlyPlaced.h"
 #include "game/stories/play/GameMissionController.h"
 
 namespace game {
@@ -81,27 +80,10 @@ public:
             std::erase_if(subjects, hasLeftHim);
         }
         MarkSubjects(true);
-        PutThingsRight();
     }
 
 private:
     using ActionType = GameEntityActionDesign::ActionType;
-
-    /// At once where he has just been left out, and else once things have come to rest.
-    void PutThingsRight()
-    {
-        constexpr float atOnce = 0.1f, settled = 0.5f;
-        const GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
-        const Camera* camera = Camera::Main();
-        const Player* man = Player::Instance();
-        const Ref<ClearView> view = Get<ClearView>();
-        if (rig.Weight() < 1 || !camera || !man || rig.gameEntities.empty())
-            shownSince = Time::Now();
-        if (Time::Now() < shownSince + (view && view->IsWithoutHim() ? atOnce : settled))
-            return;
-        shownSince = Time::Now();
-        PutRightWhatIsBadlyPlaced(*man, *camera, rig.gameEntities, view, laidFlat);
-    }
 
     void OnStarted(Controller* controller, const Controller::PlayList& playList) override
     {
@@ -118,7 +100,6 @@ private:
             if (!other || !other->object->ActiveInHierarchy() || Players::IsPlayerEntity(other) ||
                 IsIn(subjects, other) || (!areNamed && IsTall(*other))) // He may fall from a lamp.
                 return;
-            LayFlat(*other);
             if (CloseUp::HoldsBoth(*other, *head) ||
                 (tellsOfHimAlone && IsTall(*other) && IsBeside(*other, *head, toMantelpiece)))
                 subjects.push_back(other);
@@ -207,7 +188,6 @@ private:
         StopRoutine("DelayFocusEntities");
         MarkSubjects(false);
         told.clear();
-        laidFlat.clear();
         if (rigOutCommand)
             rigOutCommand->Execute();
     }
@@ -281,10 +261,8 @@ private:
         return hidden >= most;
     }
 
-    Entities told;     ///< What the result has been about so far, and what it has made.
-    Entities laidFlat; ///< Once for each time.
+    Entities told; ///< What the result has been about so far, and what it has made.
     bool areMarked = false;
-    float shownSince = 0;
 
     DESCRIBE(StoryMissionActionsCameraRigController, ActingsListener, (rigInCommand, rigOutCommand),
         (EntitiesFocusCameraRig))

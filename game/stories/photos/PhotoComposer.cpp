@@ -5,7 +5,6 @@
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
-#include "game/camera/sight/SpotBesideHim.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityScaler.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -108,14 +107,12 @@ bool IsWhereToldToBe(const Mission& line)
 
 float PhotoComposer::Worth() const
 {
-    constexpr float spoilt = 2;      // As if his own face were covered.
-    constexpr float hovering = 0.8f; // Any other that shows as much is better.
     constexpr float untrue = 0.2f;
     const bool isToPose = Actor() && std::ranges::any_of(Actor()->Missions(), AsksForOtherPose);
-    return WorthUnspoilt() * (isToPose ? untrue : 1) - (isSpoilt ? spoilt : 0) - (isHovering ? hovering : 0);
+    return WorthOfSight() * (isToPose ? untrue : 1);
 }
 
-float PhotoComposer::WorthUnspoilt() const
+float PhotoComposer::WorthOfSight() const
 {
     constexpr float perMetre = 0.3f, farthest = 3, whole = 10, covered = 0.8f, without = 0.84f;
     if (isWhole)
@@ -172,7 +169,7 @@ void PhotoComposer::OnEnable()
 {
     views.clear();
     things.clear();
-    isWhole = showsFixture = isSpoilt = isHovering = false;
+    isWhole = showsFixture = false;
     worth = mostFound = 0;
     step = Step::Propose;
 }
@@ -205,7 +202,7 @@ void PhotoComposer::OnAfterFrame()
     isFree = isWhole && IsFree(eye);
     showsFixture = isWhole && ShowsFixture(eye);
     showsOthers = isWhole && ShowsOthers(eye);
-    isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead || (!things.empty() && things.front().isFar);
+    isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead;
     aside.PutBack();
 }
 
@@ -247,7 +244,7 @@ void PhotoComposer::Gather()
     things.clear();
     for (GameEntity* prop : Get<GameEntitiesFocusCameraRig>()->gameEntities)
         if (prop && !prop->GetAbove<Player>() && IsThere(*prop))
-            things.push_back({prop, things.empty() ? 2.5f : WeightOf(*prop), LiesFarFromHim(*prop)});
+            things.push_back({prop, things.empty() ? 2.5f : WeightOf(*prop)});
 }
 
 void PhotoComposer::Propose()
@@ -373,7 +370,7 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
     for (const Thing& thing : things) {
         const Area area = AreaOf(CoreOf(*thing.prop, head->GetCachedBoundsSafely().center), eye);
         const float inside = area.ShareInside(nearlyAll);
-        shares.push_back(thing.isFar ? 1 : inside * inside * std::min(area.Length() / largeThing, 1.0f));
+        shares.push_back(inside * inside * std::min(area.Length() / largeThing, 1.0f));
         most += thing.weight * shares.back() + (&thing == &things.front() ? 1 : 0);
         value -= thing.weight * std::max(area.Length() - tooLarge, 0.0f);
     }
@@ -490,8 +487,6 @@ float PhotoComposer::ShareBesideHisHead(GameEntity& prop, const Eye& eye) const
 float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
 {
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
-    if (LiesFarFromHim(prop) && SpotBesideHim(prop, eye.position, isFramed, somebody))
-        return 1;
     const float beside = gaze ? ShareBesideHisHead(prop, eye) : 1;
     constexpr float part = 0.4f;
     const float share = beside * Scenery::ShareSeen(prop, eye.position, isFramed);
@@ -525,20 +520,15 @@ float PhotoComposer::ShareOfHead(const KnownByFront& front, const Eye& eye) cons
     return inside * inside;
 }
 
-/// Somebody else whom the edge cuts through the face. What may step aside will.
+/// Nobody is there by half a face.
 float PhotoComposer::CutFaces(const Eye& eye) const
 {
     constexpr float each = 0.5f, withHead = 1.6f, whole = 0.97f;
-    float cut = 0;
-    for (const MustSee& face : MustSee::Of(MustSee::Face)) {
-        const bool isShown =
-            std::ranges::count(things, face.whose, [](const Thing& thing) { return thing.prop.Get(); }) > 0;
-        if (!isShown && (!face.whose || OutOfPicture::MayHold(*face.whose)))
-            continue;
-        const float inside = AreaOf({face.box.center, face.box.extents * withHead}, eye).ShareInside(1);
-        cut += inside > 0 && inside < whole ? each : 0;
-    }
-    return cut;
+    return each *
+        static_cast<float>(std::ranges::count_if(MustSee::Of(MustSee::Face), [&](const MustSee& face) {
+            const float inside = AreaOf({face.box.center, face.box.extents * withHead}, eye).ShareInside(1);
+            return inside > 0 && inside < whole;
+        }));
 }
 
 /// How much of the picture is filled by what stands before him and isn't a prop of the card: the foot of the

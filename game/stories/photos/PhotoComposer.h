@@ -26,10 +26,6 @@ public:
     /// less than those that also show the fixture to which he brings it; among the others he is nearest to it
     /// in the most telling one.
     float Worth() const;
-    /// Whether one of the things is hidden by him, or hangs in mid-air, though he has posed for the picture.
-    void IsSpoilt(bool value) { isSpoilt = value; }
-    /// He seems to do so himself.
-    void IsHovering(bool value) { isHovering = value; }
 
     void OnEnable() override;
     void OnAfterFrame() override;
@@ -46,7 +42,6 @@ private:
     {
         Ref<GameEntity> prop;
         float weight;
-        bool isFar; ///< It will be drawn beside him, if there is room.
     };
     struct Eye
     {
@@ -70,7 +65,7 @@ private:
         Look
     };
 
-    float WorthUnspoilt() const;
+    float WorthOfSight() const;
     float WorthOfPlace() const;
     static bool IsSomebody(const Thing& thing);
     bool NamesAny(const std::function<bool(GameEntity& thing)>& test) const;
@@ -127,10 +122,8 @@ private:
     bool showsFixture = false;
     bool showsOthers = false;
     bool isFromAfar = false; ///< As he and his thing lie far apart.
-    bool isSpoilt = false;
-    bool isHovering = false;
-    float worth = 0;     ///< 3.5 for him at his best, and as much as it weighs for each thing.
-    float mostFound = 0; ///< Since it proposed places to look from.
+    float worth = 0;         ///< 3.5 for him at his best, and as much as it weighs for each thing.
+    float mostFound = 0;     ///< Since it proposed places to look from.
 
     DESCRIBE(PhotoComposer, AgentBehaviour<StoryMission>, (lens, looksPerFrame))
 };

@@ -227,14 +227,6 @@ bool CardWantsItLeft(const GameEntity* thing)
         });
 }
 
-bool IsWhereCardWantsIt(const GameEntity* thing)
-{
-    return HasLineAbout(thing, [](const Mission& line) {
-        return !IsSettled(line) && line.Progress() > 0 && !line.Get<MissionPickObject>() &&
-            !line.Get<MissionObjectMovement>();
-    });
-}
-
 bool IsDreamtOf(const GameEntity* thing) { return thing && thing->IsPlaceable() && Boss::Instance(); }
 
 bool IsToBePiled(GameEntity* thing)

@@ -33,8 +33,6 @@ std::optional<Vec3> RingFor(const GameEntity* thing);
 /// Whether a line of the card that isn't done yet asks him himself to go to it, to lay his head on it, or to
 /// hit it with what he holds.
 bool CardSendsHimTo(const GameEntity* thing);
-/// Whether a line for which it counts where or how it lies is about to come true, or has, but not for good.
-bool IsWhereCardWantsIt(const GameEntity* thing);
 /// Whether it is one of the things that his daydream is about.
 bool IsDreamtOf(const GameEntity* thing);
 /// Whether it is one that stays where he lets go of it, to be piled up.

@@ -12,7 +12,6 @@
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
-#include "game/camera/sight/SpotBesideHim.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/hashtags/HashtagContainer.h"
@@ -359,121 +358,9 @@ TEST(ClearView, LeavesHimOutWhereHeHidesWhatItIsAboutFromEverySide)
         return game.Get<ClearView>("rig")->IsWithoutHim();
     };
     EXPECT_FALSE(isLeftOut(mug));
-    auto& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
-    gaze.LookInto(head + Vec3::Back * 4);
-    gaze.Crane(head + Vec3::Forward * 4, 2); // As if another view had drawn it elsewhere.
-    gaze.LookAway();
-    game.Find("rig")->Active(false);
-    game.Find("rig")->Active(true);
-    EXPECT_FALSE(isLeftOut(mug));
     crumb.transform->Position(MustSee::Of(MustSee::HisFace).front().box.center); // Nobody sees it in there.
     EXPECT_TRUE(isLeftOut(crumb));
     EXPECT_FALSE(isLeftOut(mug));
-}
-
-TEST(SpotBesideHim, ShowsWhatHeLiesOnOrHasBeforeHisFace)
-{
-    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
-    game.Seconds(2);
-    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center, lens{face.x, 1.5f, face.z - 5};
-    const GameEntity& head = *PlayerEntities::HisHead();
-    constexpr float cushion = 0.75f;
-    const auto isWrong = [&](GameEntity& thing) {
-        return IsHardlySeen(thing, lens) || CoversHisFace(thing, lens);
-    };
-    for (const auto& [name, place] : {std::pair{"apple", face + Vec3{0, -0.15f, 0.6f}},
-             {"teddy", face + (lens - face).Normalized() * 0.5f + Vec3::Down * 0.25f},
-             {"crab", face + Vec3{0, -0.15f, 0.6f}},
-             {"cushion", face + (lens - face).Normalized() * 0.5f + Vec3::Down * 0.1f}})
-    {
-        SCOPED_TRACE(name);
-        GameEntity& thing = *game.Prop(name, place);
-        thing.Get<Rigidbody>()->Kinematic(true);
-        game.Frames(2);
-        EXPECT_TRUE(isWrong(thing));
-        const std::optional<Vec3> foot = SpotBesideHim(thing, lens, Scenery::IsAnywhere, cushion);
-        ASSERT_TRUE(foot);
-        EXPECT_LT(Distance(*foot, face), 1.5f);
-        thing.transform->Position(
-            *foot + Vec3::Up * (thing.transform->Position().y - thing.GetBoundsSafely().Min().y));
-        game.Frames(2);
-        EXPECT_FALSE(isWrong(thing));
-        EXPECT_LT(Scenery::ShareOfFaceCovered(head, lens), 0.1f);
-    }
-}
-
-// A teddy that was brought out from behind him crushed it.
-TEST(SpotBesideHim, IsNotInHisCap)
-{
-    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
-    game.Seconds(2);
-    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center;
-    const PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
-    GameEntity& teddy = *game.Prop("teddy", {face.x, 0, face.z + 3});
-    const Vec3 extents = teddy.GetBoundsSafely().extents;
-    for (int yaw = 0; yaw < 360; yaw += 30) {
-        const Vec3 lens = face + Quat::Euler(0, static_cast<float>(yaw), 0) * Vec3{0, 1.5f, -5};
-        const std::optional<Vec3> foot = SpotBesideHim(teddy, lens, Scenery::IsAnywhere);
-        ASSERT_TRUE(foot) << yaw;
-        const Bounds there{*foot + Vec3::Up * extents.y, extents};
-        EXPECT_GT(std::sqrt(there.DistanceSquared(gaze.FaceToward(lens).bulk.back())), 0.15f) << yaw;
-        EXPECT_GT(std::sqrt(there.DistanceSquared(gaze.capTip->Position() + gaze.capTip->Up() * 0.2f)), 0.15f)
-            << yaw;
-    }
-}
-
-// A cushion below his hand was lifted onto its own top, over and over.
-TEST(SpotBesideHim, IsNotOnTheThingItself)
-{
-    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n");
-    game.Seconds(2);
-    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center, lens{face.x, 1.5f, face.z - 5};
-    GameEntity& cushion = *game.Prop("cushion", {face.x + 0.8f, 0.2f, face.z - 0.4f});
-    game.Seconds(1);
-    const Bounds box = cushion.GetBoundsSafely();
-    const auto isThere = [&](Vec3 way) { // Nowhere else.
-        const Vec3 aside = lens + way - box.center;
-        return std::abs(aside.x) < box.extents.x * 1.5f && std::abs(aside.z) < box.extents.z * 1.5f;
-    };
-    const std::optional<Vec3> foot = SpotBesideHim(cushion, lens, isThere);
-    ASSERT_TRUE(foot);
-    EXPECT_NEAR(foot->y, box.Min().y, 0.02f);
-}
-
-TEST(SpotBesideHim, IsNotOnARailWhereALargeAppleWouldHover)
-{
-    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n"
-                  "- {name: Rail, components: [BoxCollider: {size: [0.06, 0.5, 4]}]}\n");
-    game.Seconds(2);
-    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center, lens{face.x, 1.5f, face.z - 5};
-    game.Find("Rail")->transform->Position({face.x + 0.5f, 0.25f, face.z});
-    GameEntity& apple = *game.Prop("apple", {face.x, 0.5f, face.z + 0.6f});
-    apple.Get<Rigidbody>()->Kinematic(true);
-    apple.transform->LocalScale(Vec3::One * 2);
-    game.Frames(2);
-    const std::optional<Vec3> foot = SpotBesideHim(apple, lens, Scenery::IsAnywhere);
-    ASSERT_TRUE(foot);
-    EXPECT_NEAR(foot->y, 0, 0.02f);
-}
-
-TEST(SpotBesideHim, IsInTheRoomAndNotOnItsSill)
-{
-    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n"
-                  "- name: Room\n"
-                  "  tag: CameraFocusBounds\n"
-                  "  scale: [20, 20, 20]\n"
-                  "  components: [MeshHolder: {mesh: common/shapes/cube}, MeshRenderer]\n");
-    game.Seconds(2);
-    const Vec3 face = MustSee::Of(MustSee::HisFace).front().box.center;
-    GameEntity& apple = *game.Prop("apple", {face.x, 0.5f, face.z + 0.6f});
-    apple.Get<Rigidbody>()->Kinematic(true);
-    const auto footBeyond = [&](float wall) {
-        game.Find("Room")->transform->Position({wall + 10, 0, 0});
-        game.Frames(2);
-        return SpotBesideHim(apple, {face.x, 1.5f, face.z - 5}, Scenery::IsAnywhere).value().x;
-    };
-    const float usual = footBeyond(-10);
-    EXPECT_GT(footBeyond(usual), usual + 0.05f);
 }
 
 TEST(OutOfPicture, TakesAWindowThatFellBesideHimButNotFromBelowHim)
@@ -491,18 +378,6 @@ TEST(OutOfPicture, TakesAWindowThatFellBesideHimButNotFromBelowHim)
     };
     EXPECT_TRUE(mayGo({-1.1f, -0.4f, -1.1f})) << "beyond its side, but not beyond a box around it";
     EXPECT_FALSE(mayGo({0, -0.4f, 0}));
-}
-
-// In the picture of a result the teddy hovered.
-TEST(OutOfPicture, LeavesThePillowOnWhichSomethingSits)
-{
-    PropGame game("- {template: player/man, rotation: [0, 180, 0]}\n"
-                  "- {template: house/fittings/bedroom/pillow, position: [3, 0.2, 0]}\n");
-    GameEntity *teddy = game.Prop("teddy", {3, 0.6f, 0}), *apple = game.Prop("apple", {4.5f, 0, 0});
-    game.Seconds(1.5f);
-    const SceneObject& pillow = *game.Find("Pillow");
-    EXPECT_FALSE(OutOfPicture::IsFreeToy(pillow, std::array{apple, teddy}));
-    EXPECT_TRUE(OutOfPicture::IsFreeToy(pillow, std::array{apple}));
 }
 
 // The film hung in the air beside the fireplace.

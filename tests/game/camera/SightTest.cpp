@@ -1,18 +1,14 @@
 // Words keep off faces: the tag on a large thing is not over its eyes, and what a thing says not over his
-// head. Stars keep off them too.
+// head.
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
-#include "engine/rendering/TextMesh.h"
-#include "engine/rendering/particles/ParticleSystem.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
-#include "framework/wiring/TransitionManager.h"
 #include "framework/wiring/agents/Agent.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
-#include "game/entities/looks/KnownByFront.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/PlayerEntities.h"
 #include "tests/game/hashtags/HashtagGame.h"
@@ -150,105 +146,4 @@ TEST(Words, HaveTheirTailAtTheOutlineOfWhatSpeaks)
         }
         EXPECT_TRUE(isAtBroom) << ToText(tip) << " " << ToText(Words().front());
     }
-}
-
-TEST(SheetInTheCorner, IsDrawnUpOffHisFaceButNotOffAToysWhereItCanGoNeitherAsideNorDown)
-{
-    for (const bool isHis : {true, false}) {
-        SCOPED_TRACE(isHis);
-        HashtagGame game(std::string(eye) + (isHis ? man : "") + screen + R"(
-  - {name: Beside it, tag: Control, components: [RectTransform: {anchorMin: [0.66, 0], anchorMax: [1, 1], sizeDelta: [0, 0]}]}
-  - name: Sheet
-    id: sheet
-    components:
-    - RectTransform: {anchorMin: [0, 0], anchorMax: [0, 0], pivot: [0, 0], anchoredPosition: [700, 200], sizeDelta: [500, 500]}
-    - ScaleTransitionManager
-    - StepsAside: {shown: $sheet/ScaleTransitionManager}
-)");
-        if (!isHis)
-            game.Prop("teddy");
-        const SceneObject* sheet = game.Find("Sheet");
-        game.Seconds(2);
-        const auto hidden = [&] {
-            return ScreenSpace::HiddenBy(ScreenRectOf(*sheet->Get<RectTransform>()), MustSee::AnyFace);
-        };
-        sheet->Get<TransitionManager>()->TransitionIn(true);
-        EXPECT_GT(hidden(), 1);
-        game.Seconds(1);
-        EXPECT_EQ(hidden() == 0, isHis) << "there one reads what is to be done";
-    }
-}
-
-TEST(Stars, FlyBesideTheFaceOfWhatWearsThem)
-{
-    HashtagGame game(eye);
-    GameEntity* teddy = game.With("teddy", {0, 0.5f, 0}, {"stars"});
-    teddy->Get<Rigidbody>()->Kinematic(true);
-    teddy->transform->Rotation(Quat::Euler(0, 180, 0));
-    const Vec3 lens = Camera::Main()->transform->Position();
-    int seen = 0;
-    for (int i = 0; i < 400; ++i) {
-        game.Frames();
-        const Bounds face = teddy->Get<KnownByFront>()->Face();
-        const Vec3 way = (face.center - lens).Normalized();
-        for (const ParticleSystem* stars : teddy->GetAllBelow<ParticleSystem>())
-            for (const Particle& star : stars->Particles()) {
-                const Vec3 place = star.position - lens;
-                const bool isBefore = Dot(place, way) < Distance(face.center, lens);
-                seen += isBefore;
-                EXPECT_TRUE(!isBefore ||
-                    (place - way * Dot(place, way)).Length() > face.extents.x * 1.3f + star.startSize / 2);
-            }
-    }
-    EXPECT_GT(seen, 100);
-}
-
-TEST(Stars, FlyBesideEachOtherAndBesideWhatIsWritten)
-{
-    HashtagGame game(std::string(eye) +
-        "- {name: Motto, tag: Sight, position: [0, 1.2, 1], components: [TextMesh: {text: Not just yet, "
-        "characterSize: 0.09, fontSize: 18, anchor: MiddleCenter}]}\n");
-    GameEntity* teddy = game.With("teddy", {0, 0.5f, 0}, {"stars"});
-    teddy->Get<Rigidbody>()->Kinematic(true);
-    const Rect motto = *ScreenRects::Of(game.Find("Motto")->Get<TextMesh>()->Bounds());
-    ASSERT_GT(motto.width, motto.height);
-    int seen = 0, clumped = 0, onMotto = 0;
-    for (int i = 0; i < 1500; ++i) {
-        game.Frames();
-        std::vector<std::pair<Vec2, float>> others;
-        for (const ParticleSystem* stars : teddy->GetAllBelow<ParticleSystem>())
-            for (const Particle& star : stars->Particles()) {
-                if (stars->SizeOf(star) < star.startSize / 2)
-                    continue;
-                const Vec3 edge = star.position + Vec3::Up * (star.startSize / 2);
-                const Vec2 middle = Camera::Main()->WorldToScreen(star.position).XY();
-                const float radius = Distance(Camera::Main()->WorldToScreen(edge).XY(), middle);
-                ++seen;
-                onMotto += motto.Contains(middle);
-                clumped += std::ranges::any_of(others, [&](const auto& other) {
-                    return Distance(other.first, middle) < (other.second + radius) / 2;
-                });
-                others.emplace_back(middle, radius);
-            }
-    }
-    EXPECT_GT(seen, 500);
-    EXPECT_LT(clumped, seen / 20);
-    EXPECT_LT(onMotto, seen / 100);
-}
-
-TEST(Coins, TurnUpBesideAFaceAndAreTakenWhereItIs)
-{
-    HashtagGame game(std::string(eye) + "\n- {template: hashtags/gifts/coin, name: Coin}");
-    GameEntity* teddy = game.With("teddy", {0, 0.5f, 0}, {});
-    teddy->Get<Rigidbody>()->Kinematic(true);
-    teddy->transform->Rotation(Quat::Euler(0, 180, 0));
-    const Vec3 lens = Camera::Main()->transform->Position();
-    const Bounds face = teddy->Get<KnownByFront>()->Face();
-    const Vec3 way = (face.center - lens).Normalized(), before = face.center - way * 0.3f;
-    SceneObject* coin = game.Find("Coin");
-    coin->transform->Position(before);
-    game.Frames(60);
-    const Vec3 seen = coin->Child("Look")->transform->Position() - lens;
-    EXPECT_GT((seen - way * Dot(seen, way)).Length(), face.extents.x);
-    EXPECT_EQ(coin->transform->Position(), before);
 }

@@ -429,50 +429,6 @@ TEST(EntityActions, TagCopyGiveMoveAndDestroy)
         << "it hangs there";
 }
 
-// In the pictures of a result it seemed to hover beside the mug.
-TEST(LayFlat, PutsDownOnlyWhatLeansOnSomething)
-{
-    PropGame game;
-    GameEntity& mug = *game.Prop("mug");
-    GameEntity& cushion = *game.Prop("cushion");
-    const Quat flat = Quat::Euler(90, 0, 0);
-    const auto moved = [&](Vec3 place, Quat turn) {
-        cushion.transform->PositionAndRotation(place, turn);
-        game.Frames(2);
-        LayFlat(cushion);
-        return Distance(cushion.transform->Position(), place);
-    };
-    cushion.Get<Rigidbody>()->Kinematic(true);
-    EXPECT_LT(moved({0.7f, 0.15f, 0}, flat), 0.01f);
-    EXPECT_LT(moved({0.7f, 0.35f, 0}, Quat::Identity), 0.01f) << "it stands on its edge";
-    EXPECT_GT(moved({0.3f, 0.25f, 0}, Quat::AngleAxis(-25, Vec3::Forward) * flat), 0.3f);
-    cushion.Get<Rigidbody>()->Kinematic(false);
-    game.Seconds(1);
-    EXPECT_LT(cushion.GetBoundsSafely().Size().y, 0.3f);
-    EXPECT_FALSE(cushion.GetBoundsSafely().Overlaps(mug.GetBoundsSafely()));
-}
-
-TEST(LayFlat, TipsOverWhatBalancesOnItsEdgeOrItsTip)
-{
-    PropGame game;
-    std::vector<std::pair<GameEntity*, float>> falling, standing;
-    float x = -8;
-    for (const std::string_view name : {"cushion", "umbrella", "sock", "bottle", "stool", "teddy"}) {
-        GameEntity* prop = game.Prop(name, {x += 2, 0, 0});
-        prop->transform->Rotation(Quat::Euler(0, 11, 0));
-        (falling.size() < 3 ? falling : standing).emplace_back(prop, prop->GetBoundsSafely().Size().y);
-    }
-    game.Seconds(1);
-    for (const auto& props : {falling, standing})
-        for (const auto& [prop, height] : props)
-            LayFlat(*prop);
-    game.Seconds(1);
-    for (const auto& [prop, height] : falling)
-        EXPECT_LT(prop->GetBoundsSafely().Size().y, height * 0.6f) << prop->Name();
-    for (const auto& [prop, height] : standing)
-        EXPECT_NEAR(prop->GetBoundsSafely().Size().y, height, 0.05f) << prop->Name();
-}
-
 TEST(EntityActions, AreToldByWhetherTheyHaveATargetAndByHowManyOptions)
 {
     Workshop shop;

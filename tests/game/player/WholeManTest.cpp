@@ -7,7 +7,6 @@
 #include "framework/wiring/Transforms.h"
 #include "game/camera/sight/OutOfPicture.h"
 #include "game/entities/GameEntityDataSaver.h"
-#include "game/entities/looks/AsDrawn.h"
 #include "game/player/PlayerDummy.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/PlayerTrigger.h"
@@ -477,35 +476,6 @@ TEST(PlayerHeadYawToCamera, HisPompomSwingsOffHisFaceForThePlayer)
             game.Seconds(2);
             EXPECT_GT(gap(), 0.1f);
         }
-}
-
-TEST(PlayerHeadYawToCamera, HisPompomSwingsOffTheFaceOfWhatHeHolds)
-{
-    PropGame game("- {template: player/man}\n- {name: Eye, tag: Main Camera, components: [Camera]}");
-    game.Seconds(3);
-    const PlayerHeadYawToCamera& gaze = *Player::Instance()->GetBelow<PlayerHeadYawToCamera>();
-    const Transform& head = *gaze.headBone;
-    GameEntity& teddy = *game.Prop("teddy", {5, 0, 5});
-    std::optional<Vec3> place; // Of its face, as seen from his head.
-    const auto gap = [&] {
-        const Vec3 lens = head.PointToWorld({0, 0.17f, 3}), pompom = gaze.capTip->PointToWorld({0, 0.3f, 0});
-        game.Find("Eye")->transform->Position(lens);
-        const Vec3 way = (pompom - lens).Normalized();
-        if (!place)
-            place = head.PointToLocal(pompom + way * 0.6f);
-        const Vec3 face = head.PointToWorld(*place);
-        teddy.transform->Position(teddy.transform->Position() + face - DrawnFace(teddy)->center);
-        return ProjectOnPlane(face - lens, way).Length();
-    };
-    gap();
-    game.Seconds(2);
-    place.reset();
-    Player::Instance()->ObjectsPicker()->handRightPicker->attacher->Attach(teddy.Get<Rigidbody>());
-    for (int i = 0; i < 120; ++i) {
-        gap();
-        game.Frames();
-    }
-    EXPECT_GT(gap(), 0.12f);
 }
 
 TEST(PlayerBodyComesToRest, HisLegsHangDownOverAnEdge)
