@@ -106,8 +106,9 @@ std::vector<GameEntity*> Doomed()
                     doomed.push_back(target);
     for (const StoryMissionDesign* design :
         StoryMissionDesignStorage::OfCurrentStory()->AllStoryMissionDesigns())
-        for (const GameEntityIdentifier& left : design->PlayHistoryOfCurrentStory()->leftBehind)
-            doomed.push_back(GameEntityStorage::FindByIdentifier(left, true));
+        for (GameEntity* prop : GameEntityStorage::All())
+            if (prop && GameMissionController::IsLeftBehind(*prop, *design))
+                doomed.push_back(prop);
     return doomed;
 }
 

@@ -1,6 +1,7 @@
 // What a card asks him to do with a thing is never done before he has begun.
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
+#include "game/entities/identity/GameEntityIdentifier.h"
 #include "game/hashtags/Hashtag.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "tests/pilots/Caster.h"
@@ -48,26 +49,53 @@ TEST(Cards, AreNotWonByWhatStillLiesThereFromTheLastTime)
 
 TEST(Cards, BringTheirThingAnewAfterGivingUpRatherThanASecondOne)
 {
-    MedalHunter he("Marrow");
-    const auto slugs = [] {
-        GameEntityStorage::MarkInactiveRoomsDirty();
-        std::vector<GameEntity*> found;
-        for (GameEntity* each : GameEntityStorage::All())
-            if (each && each->Merchandise() == PropGame::Load<Merchandise>("props/given/slug/card_slug"))
-                found.push_back(each);
-        return found;
-    };
-    ASSERT_TRUE(he.Start("slug") && he.GiveUp());
-    ASSERT_EQ(slugs().size(), 1u) << "it stays for as long as the player does something else";
-    ASSERT_TRUE(he.Start("slug"));
-    EXPECT_EQ(slugs().size(), 1u);
-    EXPECT_TRUE(std::ranges::any_of(GameMissionController::MissionInScene()->Objectives(),
-        [&](const auto& objective) { return objective->AchieverEntity() == slugs().front(); }));
-    ASSERT_TRUE(he.GiveUp());
-    GameEntity* kept = slugs().front();
-    auto* bow = PropGame::Load<Hashtag>("hashtags/bow");
-    kept->HashtagContainer()->AddHashtag(bow);
-    kept->DynamicHashtagsSaveData().Add(bow);
-    ASSERT_TRUE(he.Start("slug"));
-    EXPECT_EQ(slugs().size(), 2u) << "the player has paid for its bow";
+    const struct
+    {
+        const char *story, *card, *thing;
+    } cases[] = {{"Marrow", "slug", "props/given/slug/card_slug"},
+        {"Marrow", "beach", "props/large/deckchair/2_deckchair"}, // That is fixed when it comes.
+        {"Attic", "bump", "props/given/sheet/card_sheet"}};       // And that walks.
+    for (const auto& [story, card, thing] : cases) {
+        SCOPED_TRACE(card);
+        MedalHunter he(story);
+        Merchandise* merchandise = PropGame::Load<Merchandise>(thing);
+        const auto things = [merchandise] {
+            GameEntityStorage::MarkInactiveRoomsDirty();
+            std::vector<GameEntity*> found;
+            for (GameEntity* each : GameEntityStorage::All())
+                if (each && each->Merchandise() == merchandise)
+                    found.push_back(each);
+            return found;
+        };
+        ASSERT_TRUE(he.Start(card) && he.GiveUp());
+        ASSERT_EQ(things().size(), 1u) << "it stays for as long as the player does something else";
+
+        const int id = things().front()->PropId();
+        Destroy(things().front()->object);
+        he.Wait(0.1f);
+        GameEntityIdentifierManager::ResetIdCounterToMaxEntityPropId(); // As whenever he comes back.
+        const Ref<GameEntity> own = merchandise->InstantiateTemplateAt({0, 2, 0}, true);
+        own->Initialize();
+        GameEntityIdentifierManager::ValidatePropId(own);
+        ASSERT_EQ(own->PropId(), id);
+        ASSERT_TRUE(he.Start(card));
+        EXPECT_TRUE(own) << "he has bought it, though it has the id of what he binned";
+
+        ASSERT_TRUE(he.GiveUp() && he.Start(card));
+        EXPECT_TRUE(own);
+        EXPECT_EQ(things().size(), 2u);
+        EXPECT_TRUE(std::ranges::any_of(
+            GameMissionController::MissionInScene()->Objectives(), [&](const auto& objective) {
+                return objective->AchieverEntity()->Merchandise() == merchandise;
+            }));
+
+        ASSERT_TRUE(he.GiveUp());
+        auto* bow = PropGame::Load<Hashtag>("hashtags/bow");
+        for (GameEntity* each : things()) {
+            each->HashtagContainer()->AddHashtag(bow);
+            each->DynamicHashtagsSaveData().Add(bow);
+        }
+        ASSERT_TRUE(he.Start(card));
+        EXPECT_EQ(things().size(), 3u) << "he has paid for the bow";
+    }
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/Game.h"
-#include "game/entities/identity/GameEntityIdentifier.h"
 
 namespace game {
 
@@ -14,8 +13,6 @@ public:
 
     std::string identifier;
     std::vector<Record> records; ///< Oldest first.
-    /// What the card brought when it was last given up. It stays in the house until the card brings it anew.
-    std::vector<GameEntityIdentifier> leftBehind;
 
     /// Also names the records anew. Photo files go by these names, so what a save says of them never counts.
     void Identifier(std::string value);
@@ -27,7 +24,7 @@ public:
 
     void OnAfterDeserialize();
 
-    DESCRIBE(StoryMissionDesignPlayHistory, void, (identifier, records, leftBehind))
+    DESCRIBE(StoryMissionDesignPlayHistory, void, (identifier, records))
 };
 
 }

@@ -2,7 +2,9 @@
 #include "engine/rendering/Texture.h"
 #include "framework/saves/SavableAssets.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
+#include "game/entities/identity/GameEntityIdentifier.h"
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/flow/GameSceneController.h"
 #include "game/flow/TempGameData.h"
@@ -31,6 +33,20 @@ int CurrentRoomIndex()
 {
     const RoomStorage* rooms = RoomStorage::Instance();
     return rooms ? rooms->CurrentRoomIndex() : 0;
+}
+
+std::shared_ptr<framework::SavableString> LeftBehindBy(GameEntity& prop)
+{
+    return prop.DataSaver().Root().GetChildString("left_behind_by");
+}
+
+/// Of that very prop, not of a copy.
+std::string StateLeftBy(const StoryMissionDesign& card, GameEntity& prop)
+{
+    std::string state = Strings::Format("{0} {1}", card.Name(), prop.PropId());
+    for (const auto& hashtag : prop.DynamicHashtagsSaveData().hashtagSaveDatas)
+        state += " " + hashtag.name;
+    return state;
 }
 
 }
@@ -72,19 +88,20 @@ void GameMissionController::PlayCurrentStoryMissionDesign()
         StartMission(static_cast<StoryMission&>(*mission));
 }
 
+bool GameMissionController::IsLeftBehind(GameEntity& prop, const StoryMissionDesign& card)
+{
+    return LeftBehindBy(prop)->Value() == StateLeftBy(card, prop);
+}
+
 bool GameMissionController::ClearLeftBehind()
 {
-    if (!currentStoryMissionDesign)
-        return false;
     bool isAny = false;
-    const auto history = currentStoryMissionDesign->PlayHistoryOfCurrentStory();
-    for (const GameEntityIdentifier& left : std::exchange(history->leftBehind, {})) {
-        GameEntity* prop = GameEntityStorage::FindByIdentifier(left, true);
-        if (!prop || !prop->DynamicHashtagsSaveData().hashtagSaveDatas.empty())
-            continue;
-        Destroy(prop->object);
-        isAny = true;
-    }
+    GameEntityStorage::MarkInactiveRoomsDirty();
+    for (GameEntity* prop : std::vector(GameEntityStorage::All()))
+        if (prop && currentStoryMissionDesign && IsLeftBehind(*prop, *currentStoryMissionDesign)) {
+            Destroy(prop->object);
+            isAny = true;
+        }
     return isAny;
 }
 
@@ -196,10 +213,11 @@ void GameMissionController::RecordPlay()
 
 void GameMissionController::NoteLeftBehind()
 {
-    auto& left = currentStoryMissionDesign->PlayHistoryOfCurrentStory()->leftBehind;
     for (const Ref<GameEntity>& prop : currentMission->ActingsController()->Made())
-        if (GameEntityIdentifierManager::ValidatePropId(prop); prop && prop->CanBeSaved())
-            left.emplace_back(prop);
+        if (prop && prop->CanBeSaved()) {
+            GameEntityIdentifierManager::ValidatePropId(prop);
+            LeftBehindBy(*prop)->Value(StateLeftBy(*currentStoryMissionDesign, *prop));
+        }
 }
 
 void GameMissionController::SavePhotoRecords(

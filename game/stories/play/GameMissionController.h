@@ -11,6 +11,7 @@ class SavableIntAsset;
 
 namespace game {
 
+class GameEntity;
 class GamePhotoStorage;
 class Mission;
 class StoryMission;
@@ -49,8 +50,9 @@ public:
     /// Chooses the card to play next; the current mission stays.
     void SetupStoryMissionDesign(StoryMissionDesign* storyMissionDesign);
     void PlayCurrentStoryMissionDesign();
-    /// Takes out of the house what the card brought when it was last given up, as it brings it again; but not
-    /// what has got a sticker since. Gives whether there was anything.
+    /// Whether the card brought it and was given up, and nothing has been stuck on it or taken off it since.
+    static bool IsLeftBehind(GameEntity& prop, const StoryMissionDesign& card);
+    /// Takes that out of the house, as the card brings it again. Gives whether there was anything.
     bool ClearLeftBehind();
     /// Wins at full progress, else gives up.
     void CompleteCurrentMission();
