@@ -292,3 +292,21 @@ TEST(Grasp, GoesForWhatHeHasToFetchInADreamRatherThanWhatHeLiesBeside)
         room.Strew(0, false);
     }
 }
+
+// By the time the button was up it had left the pointer, and he only went there.
+TEST(Grasp, TakesWhatIsClickedThoughItRollsOn)
+{
+    int taken = 0;
+    for (int i = 0; i < 12; ++i) {
+        EmptyRoom room(Controls::Mouse);
+        const float side = i % 2 ? 1.0f : -1.0f;
+        Rigidbody* thing = room.Put(std::array{"small/apple", "small/can", "small/duck"}[i % 3],
+            {side * (1 + 0.1f * static_cast<float>(i)), 0.3f, 1});
+        room.PointAt(room.At(thing));
+        thing->Velocity({-side * 1.5f, 0, 0});
+        room.Hold("mouse: 0", 0.15f);
+        taken += room.Until([&] { return room.Hands().HasPicked(thing); }, 8);
+    }
+    std::printf("clicked as it rolls: %d of 12\n", taken);
+    EXPECT_GE(taken, 11);
+}

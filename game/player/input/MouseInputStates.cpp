@@ -180,12 +180,16 @@ Collectable* MoveInput::FindCollectable(Vec2 screenPoint, const Hit& before) con
     return touched ? touched.collider->object->Get<Collectable>().Get() : nullptr;
 }
 
-bool MoveInput::FetchAt(Vec2 screenPoint)
+void MoveInput::BeginClick(Vec2 screenPoint)
 {
-    if (!CanSee())
-        return false;
-    const Hit hit = FindAt(screenPoint);
-    return !FindCollectable(screenPoint, hit) && playerInput->Fetch(GameEntity::GetFrom(hit.collider));
+    const Hit hit = CanSee() ? FindAt(screenPoint) : Hit();
+    clickedLabel = GameEntityHintDisplayer::LabelAt(screenPoint);
+    clickedThing = hit && !FindCollectable(screenPoint, hit) ? GameEntity::GetFrom(hit.collider) : nullptr;
+}
+
+bool MoveInput::EndClick()
+{
+    return GoToLabel(clickedLabel) || (playerInput && playerInput->Fetch(clickedThing));
 }
 
 /// Whoever brings something to the side of a pile means its top.

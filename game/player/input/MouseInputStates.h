@@ -49,12 +49,13 @@ struct MoveInput : InputByMouseState
     void Update(bool isActive);
     void GoToPointer();
     void GoTo(Vec2 screenPoint);
-    /// Takes what is loose there, also if his own body hides it. False where there is nothing of the kind.
-    bool FetchAt(Vec2 screenPoint);
+    /// A click means what lies there as it begins, though the view moves on meanwhile.
+    void BeginClick(Vec2 screenPoint);
+    /// Goes to what the label there names, or takes what is loose there, also if his own body hides it. False
+    /// where there is nothing of the kind.
+    bool EndClick();
     /// To the thing that the label there names, through doors if need be. False where there is none.
     bool GoToLabel(const GameEntityHintDisplayer* label);
-    /// Whether a label has sent him to another room.
-    bool IsSentBeyond() const { return soughtBeyond != nullptr; }
     /// The same for the thing there, if it has a label.
     bool GoToLabelled(Vec2 screenPoint);
     /// Through the door there, or through the hatch. False where there is none.
@@ -75,6 +76,8 @@ private:
     /// To the door that leads to what lies in another room; false if it lies in this one.
     bool GoToDoorFor(const GameEntityHintDisplayer* label);
 
+    Ref<const GameEntityHintDisplayer> clickedLabel;
+    Ref<GameEntity> clickedThing;
     Ref<GameEntity> soughtBeyond; ///< He is on his way to its room.
     Ref<Room> room;               ///< Where he was last.
     float enterTime = 0;

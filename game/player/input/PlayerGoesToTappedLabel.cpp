@@ -20,7 +20,7 @@ public:
 
     void GoTo(Vec2 place)
     {
-        isTapOver = !moveInput.GoToLabel(label) && !moveInput.FetchAt(place) &&
+        isTapOver = !moveInput.EndClick() &&
             (isOnControl || (!moveInput.GoToLabelled(place) && !moveInput.LeaveAt(place)));
         if (isTapOver && !isOnControl && Boss::Instance()) {
             moveInput.GoTo(place);
@@ -32,7 +32,7 @@ public:
     {
         for (const Touch& touch : Input::Touches())
             if (touch.phase == TouchPhase::Began) {
-                label = GameEntityHintDisplayer::LabelAt(touch.position);
+                moveInput.BeginClick(touch.position);
                 isOnControl = !ScreenSpace::IsFree({touch.position.x, touch.position.y, 1, 1});
             }
         if (InputMethodDetector::CurrentInput() != InputMethod::Touch)
@@ -47,9 +47,8 @@ public:
     void OnDisable() override { moveInput.Forget(); }
 
 private:
-    Ref<const GameEntityHintDisplayer> label; ///< Where the finger came down. It makes way for the stick.
-    bool isOnControl = false;                 ///< There, and not where the stick has gone since.
-    bool isTapOver = true;                    ///< Near an edge of the screen it has pushed the stick as well.
+    bool isOnControl = false; ///< Where the finger came down, and not where the stick has gone since.
+    bool isTapOver = true;    ///< Near an edge of the screen it has pushed the stick as well.
 
     DESCRIBE(PlayerGoesToTappedLabel, Component, (moveInput), (GoTo))
 };

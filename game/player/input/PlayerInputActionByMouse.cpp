@@ -98,6 +98,8 @@ void PlayerInputActionByMouse::ChooseInput()
 {
     constexpr float click = 0.3f;
     const bool isClick = !pointer.HasDragged() && Time::Now() - pressTime <= click;
+    if (Input::MouseDown(0))
+        moveInput.BeginClick(Input::MousePosition());
     if (!mouseHoverInput || Input::MouseDown(0)) {
         draggable = mouseHoverInput == &moveInput ? FindDraggable() : nullptr;
         pressTime = Time::Now();
@@ -142,17 +144,13 @@ bool PlayerInputActionByMouse::IsGroundPressed() const
 
 void PlayerInputActionByMouse::Click()
 {
-    const Vec2 mouse = Input::MousePosition();
     // Elsewhere the press has sent him, but for his face. His cap only hides what lies behind.
-    const bool isOnLimb =
-        ActiveLimb() || draggable || (activeInput == &headInput && !headInput.IsOnFace(mouse));
+    const bool isOnLimb = ActiveLimb() || draggable ||
+        (activeInput == &headInput && !headInput.IsOnFace(Input::MousePosition()));
     ActiveInput(&moveInput);
     released = draggable = nullptr;
     SwitchInputs(nullptr);
-    if (!isOnLimb && moveInput.IsSentBeyond())
-        return; // The label may have moved on since the press.
-    if (!moveInput.GoToLabel(GameEntityHintDisplayer::LabelAt(mouse)) && !moveInput.FetchAt(mouse) &&
-        isOnLimb)
+    if (!moveInput.EndClick() && isOnLimb)
         moveInput.GoToPointer();
 }
 
