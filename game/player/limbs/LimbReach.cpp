@@ -45,9 +45,11 @@ void LimbReach::NoticeVainReach(const Goal& goal)
         nearerTime = Time::Now();
     }
     // After what rolls about he goes on reaching.
-    const bool rolls = goal.isLeftToHim && target.Distance() > leastLeft + progress;
+    const Vec3 place = target.gameEntity->GetBoundsSafely().center;
+    const bool rolls = goal.isLeftToHim && Distance(place, reachedAt) > progress;
     if (OutOfReach() || target.Distance() < leastLeft - progress || target.Distance() < atHand || rolls) {
         leastLeft = target.Distance();
+        reachedAt = place;
         progressTime = Time::Now();
     } else if (Time::Now() - progressTime > patience) {
         armsLength = target.Distance() * shorter;

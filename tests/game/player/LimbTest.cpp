@@ -1,4 +1,6 @@
 #include "framework/input/Vinput.h"
+#include "game/entities/GameEntity.h"
+#include "game/player/Player.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "tests/game/FramesOf.h"
 #include "tests/support/TestGame.h"
@@ -86,4 +88,28 @@ TEST(RigidbodyAttractToDir, MapsTheScreenOntoTheSurfaceOrLeavesIt)
              Case{"no ground", {0, 1}, Vec3::Zero, {0, half, half}}})
         EXPECT_LT(Distance(mapper.GetWorldDir(screen.input, {}, screen.groundUp), screen.direction), 0.02f)
             << screen.name;
+}
+
+// Caught at the edge of a counter, it used to go on until he gave up the mug in the sink.
+TEST(LimbReach, HasHimCrawlNearerIfHisHandSwaysBeforeTheThingButNotAfterWhatRolls)
+{
+    for (const bool rolls : {false, true}) {
+        TestGame game(std::string(hand) + R"(
+- {name: mug, position: [0, 0.15, 0.6], components: [GameEntity, BoxCollider: {size: [0.2, 0.2, 0.2]}]}
+)");
+        GameEntity* mug = game.Get<GameEntity>("mug");
+        const LimbDetour detour;
+        LimbReach reach;
+        reach.Forget();
+        for (int frame = 0; frame < 90; ++frame) {
+            if (rolls)
+                mug->transform->Position(mug->transform->Position() + Vec3::Forward * 0.01f);
+            const Vec3 place{0, 0.15f, 0.08f * std::sin(static_cast<float>(frame) * 0.2f)};
+            const Vec3 side = mug->transform->Position() + Vec3::Back * 0.1f;
+            const SenseGameEntity::DistanceInfo goal{mug, {}, (side - place).LengthSquared(), place, side};
+            reach.Update({*game.Get<Player>("man"), place, 2, 0, detour}, {.thing = &goal, .isLeftToHim = true});
+            game.Frames();
+        }
+        EXPECT_EQ(reach.OutOfReach(), rolls ? nullptr : mug);
+    }
 }
