@@ -2,7 +2,6 @@
 #include "framework/input/Vinput.h"
 #include "game/bosses/Boss.h"
 #include "game/camera/sight/ScreenSpace.h"
-#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/input/MouseInputStates.h"
 #include "game/player/input/PlayerInputDriveCar.h"

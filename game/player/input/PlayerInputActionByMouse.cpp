@@ -8,7 +8,6 @@
 #include "framework/input/Vinput.h"
 #include "framework/motion/shapes/BezierPath.h"
 #include "game/entities/GameEntity.h"
-#include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/Player.h"
 #include "game/player/input/PlayerInputDriveCar.h"
 

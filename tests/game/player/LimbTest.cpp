@@ -107,7 +107,8 @@ TEST(LimbReach, HasHimCrawlNearerIfHisHandSwaysBeforeTheThingButNotAfterWhatRoll
             const Vec3 place{0, 0.15f, 0.08f * std::sin(static_cast<float>(frame) * 0.2f)};
             const Vec3 side = mug->transform->Position() + Vec3::Back * 0.1f;
             const SenseGameEntity::DistanceInfo goal{mug, {}, (side - place).LengthSquared(), place, side};
-            reach.Update({*game.Get<Player>("man"), place, 2, 0, detour}, {.thing = &goal, .isLeftToHim = true});
+            reach.Update(
+                {*game.Get<Player>("man"), place, 2, 0, detour}, {.thing = &goal, .isLeftToHim = true});
             game.Frames();
         }
         EXPECT_EQ(reach.OutOfReach(), rolls ? nullptr : mug);
