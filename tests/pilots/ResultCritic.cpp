@@ -1,10 +1,8 @@
 #include "tests/pilots/ResultCritic.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "game/camera/rigs/ClearView.h"
-#include "game/camera/sight/OutOfPicture.h"
-#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
+#include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/looks/PartHashtag.h"
 #include "game/player/Player.h"
@@ -21,11 +19,8 @@ namespace {
 constexpr float enough = 0.1f; ///< What he hugs is mostly hidden, but a wall of furniture hides all.
 constexpr Rect freeArea{0.12f, 0.26f, 0.505f, 0.61f}; ///< Between the edge, gauges, photograph and paper.
 
-bool IsManLeftOut() { return std::ranges::any_of(Scenes::FindAll<ClearView>(), &ClearView::IsWithoutHim); }
-
 /// How much of a prop is in the free part of a camera's picture, with nothing before it; by rays all over the
-/// picture and as far again around it. Whatever else belongs in the picture may stand before it, and the man
-/// if it shows through him.
+/// picture and as far again around it. Whatever else belongs in the picture may stand before it.
 float ShareSeen(const Camera& camera, GameEntity& prop, const std::vector<Ref<GameEntity>>& alsoShown)
 {
     const Player* wearer = prop.GetAbove<Player>();
@@ -33,13 +28,7 @@ float ShareSeen(const Camera& camera, GameEntity& prop, const std::vector<Ref<Ga
         return wearer ? hit.collider->GetAbove<Player>().Get() == wearer
                       : GameEntity::GetFrom(hit.collider.Get()) == &prop;
     };
-    const bool showsThrough =
-        prop.SeeThroughEffect()->CurrentEffect() == SeeThroughEffect::EffectType::Transparent;
-    const bool isManLeftOut = IsManLeftOut();
     const auto hidesIt = [&](const Hit& hit) {
-        if (((showsThrough || isManLeftOut) && hit.collider->GetAbove<Player>()) ||
-            OutOfPicture::Holds(*hit.collider))
-            return false;
         const GameEntity* other = GameEntity::GetFrom(hit.collider.Get());
         return !isPartOfIt(hit) && (!other || std::ranges::find(alsoShown, other) == alsoShown.end());
     };
@@ -66,21 +55,6 @@ long EyesInFreeArea(const Camera& camera)
     return std::ranges::count_if(std::array{-0.07f, 0.07f}, [&](float eye) {
         return freeArea.Contains(camera.WorldToViewport(head.PointToWorld({eye, 0.17f, 0.2f})).XY());
     });
-}
-
-/// What is wrong with how a close-up of a thing is drawn.
-std::string FaultOfDrawing(Camera& camera)
-{
-    std::string fault;
-    Camera::BeforeDrawing.Raise(&camera); // He poses, and what is in the way steps aside.
-    if (!IsManLeftOut() && EyesInFreeArea(camera) == 1)
-        fault = "card, photograph or paper cuts his face\n";
-    for (const auto& named : GameMissionController::MissionInScene()->KeyObjectives())
-        if (const GameEntity* thing = named ? named->AchieverEntity() : nullptr;
-            thing && OutOfPicture::Holds(*thing))
-            fault += Strings::Format("{0} is named, but has stepped aside\n", *thing);
-    Camera::AfterDrawing.Raise(&camera);
-    return fault;
 }
 
 /// Whether that part shows him face to the player, as he is drawn.
@@ -176,11 +150,16 @@ std::string ResultCritic::CloseUpFault() const
     GameEntity* prop = deed->prop;
     if (!prop || !prop->object->ActiveInHierarchy())
         return {};
-    const Camera& camera = *Camera::Main();
-    if (const float aside = Angle(prop->transform->Forward(), -camera.transform->Forward());
-        (deed->gaveFace || prop->Get<KnownByFront>()) && aside > 60 && !prop->GetAbove<Player>())
+    Camera& camera = *Camera::Main();
+    const auto look = prop->GetBelow<GameEntityHashtagStatesAnimator>();
+    Camera::BeforeDrawing.Raise(&camera); // He looks into the lens, as does what has a face.
+    const float aside =
+        Angle((look ? look->transform : prop->transform)->Forward(), -camera.transform->Forward());
+    const bool isHisFaceCut = EyesInFreeArea(camera) == 1;
+    Camera::AfterDrawing.Raise(&camera);
+    if ((deed->gaveFace || prop->Get<KnownByFront>()) && aside > 60 && !prop->GetAbove<Player>())
         return Strings::Format("{0} looks {1:f0} degrees away from the player\n", *prop, aside);
-    return FaultOfDrawing(*Camera::Main());
+    return isHisFaceCut ? "card, photograph or paper cuts his face\n" : "";
 }
 
 }

@@ -48,7 +48,7 @@ bool IsBeforeFace(GameEntity& thing)
 {
     return std::ranges::any_of(MustSee::Of(MustSee::Face), [&thing](const MustSee& face) {
         return face.whose != &thing &&
-            Scenery::Crosses(thing, face.box.center, Camera::Main()->transform->Position());
+            Scenery::SurfaceOf(thing, face.box.center, Camera::Main()->transform->Position());
     });
 }
 

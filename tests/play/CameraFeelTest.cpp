@@ -261,20 +261,10 @@ TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)
     Stagehand::Move(named, before + Vec3::Up * (height + named->GetBoundsSafely().extents.y));
     const auto makesWay = [&] {
         const Drawing drawing;
-        const bool does = Peepholes::CutOf(named->object) == Peepholes::Cut::ForAll;
-        EXPECT_FALSE(does && Peepholes::ShownOf(named->object)) << "also for itself";
-        return does;
+        EXPECT_EQ(Peepholes::CutOf(named->object), Peepholes::Cut::None);
+        return Peepholes::CutOf(wardrobe->object) != Peepholes::Cut::None;
     };
     EXPECT_TRUE(he.Until(makesWay, 2));
-    game::Player::Instance()->ObjectsPicker()->handLeftPicker->attacher->Attach(&Stagehand::Body(named));
-    EXPECT_TRUE(he.Until(std::not_fn(makesWay), 1));
-    const auto goesWithIt = [&] {
-        const Vec3 face = he.Head() + (Camera::Main()->transform->Position() - he.Head()).Normalized() * 0.6f;
-        Stagehand::Move(named, face);
-        Stagehand::Move(wardrobe, face - Vec3::Up * (height + named->GetBoundsSafely().extents.y));
-        return makesWay();
-    };
-    EXPECT_FALSE(he.Until(goesWithIt, 1)) << "in his hand it lies on nothing";
 }
 
 TEST(CameraFeel, TheCloserLookThatACardAsksForEndsWithIt)

@@ -331,29 +331,31 @@ TEST(CardsAsTold, TheCoffeeThatHasRolledAwayFromHimIsShownBesideHisFace)
     })) << "it is there by chance";
 }
 
-TEST(CardsAsTold, AMarrowThatHasLookedAtThePlayerStandsAsItStood)
+TEST(CardsAsTold, AMarrowThatIsGivenEyesIsSeenFromTheirSideAndStaysAsItStood)
 {
     Reader he("Marrow");
     ASSERT_TRUE(he.Cast("tuck"));
     RoomStorage::Instance()->StartRoom("Kitchen");
     he.Wait(3);
     const GameEntity* marrow = he.Prop("fixture_marrow");
-    marrow->transform->Rotation(Quat::Euler(0, 60, 0));
+    marrow->transform->Rotation(Quat::Euler(0, 120, 0));
     he.Wait(0.5f);
     const Quat stood = marrow->transform->Rotation();
     for (Mission* line : GameMissionController::MissionInScene()->Missions())
         line->ForceComplete();
     ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    float turned = 0;
+    float aside = 180, turned = 0;
     ASSERT_TRUE(he.GoOn([&] {
+        const Vec3 way = Camera::Main()->transform->Position() - marrow->transform->Position();
+        aside = std::min(aside, Angle(marrow->transform->Forward(), way));
         turned = std::max(turned, Angle(marrow->transform->Rotation(), stood));
         return !he.In(Reader::Phase::MissionComplete)();
     }));
-    EXPECT_GT(turned, 20) << "its eyes aren't shown";
-    EXPECT_LT(Angle(marrow->transform->Rotation(), stood), 1);
+    EXPECT_LT(aside, 75);
+    EXPECT_LT(turned, 1);
 }
 
-TEST(CardsAsTold, TheMarrowGrowsBesideTheFaceOfTheSunAndNotBeforeIt)
+TEST(CardsAsTold, TheFaceOfTheSunIsSeenOnceTheWordsComeToItThoughTheMarrowHasGrownBeforeIt)
 {
     Reader he("Marrow");
     ASSERT_TRUE(he.Cast("sun"));
@@ -368,23 +370,17 @@ TEST(CardsAsTold, TheMarrowGrowsBesideTheFaceOfTheSunAndNotBeforeIt)
     for (Mission* line : GameMissionController::MissionInScene()->Missions())
         line->ForceComplete();
     ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    const auto showsMarrow = [&] {
+    const auto showsSun = [&] {
         return std::ranges::any_of(Scenes::FindAll<GameEntitiesFocusCameraRig>(), [&](const auto* closeUp) {
             return closeUp->Weight() > 0.5f && !closeUp->GameEntities().empty() &&
-                closeUp->GameEntities().front() == marrow;
+                closeUp->GameEntities().front() == sun;
         });
     };
-    ASSERT_TRUE(he.GoOn(showsMarrow));
-    float covered = 1;
-    ASSERT_TRUE(he.Until(
-        [&] {
-            if (!showsMarrow())
-                return true;
-            covered = Scenery::ShareOfFaceCovered(*sun, Camera::Main()->transform->Position());
-            return false;
-        },
-        10));
-    EXPECT_LT(covered, 0.5f);
+    ASSERT_TRUE(he.GoOn(showsSun));
+    const auto isSeen = [&] {
+        return Scenery::ShareOfFaceCovered(*sun, Camera::Main()->transform->Position()) < 0.5f;
+    };
+    EXPECT_TRUE(he.Until(isSeen, 3));
 }
 
 TEST(CardsAsTold, TheBedOnWhichTheNamedBreakfastLiesIsShownWhole)
@@ -410,22 +406,6 @@ TEST(CardsAsTold, TheBedOnWhichTheNamedBreakfastLiesIsShownWhole)
         Camera::AfterDrawing.Raise(Camera::Main());
         ASSERT_EQ(cut, Peepholes::Cut::None) << "his feet would be seen through its end";
     }
-}
-
-TEST(CardsAsTold, AMugThatAResultNamesIsKnownByItsHandle)
-{
-    Reader he("Attic");
-    ASSERT_TRUE(he.Cast("trap"));
-    GameEntity* mug = GameMissionController::MissionInScene()->KeyAchieverAt(1);
-    ASSERT_TRUE(mug && mug->Merchandise() == PropGame::MerchandiseOf("mug"));
-    Stagehand::Turn(mug, Quat::Look(Vec3::Right, Vec3::Down)); // On its head, as the card asks.
-    for (Mission* line : GameMissionController::MissionInScene()->Missions())
-        line->ForceComplete();
-    ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
-    he.Wait(3);
-    const Transform& lens = *Camera::Main()->transform;
-    EXPECT_GT(mug->transform->Up().y, 0.9f);
-    EXPECT_LT(std::abs(Dot(mug->transform->Right(), lens.Forward())), 0.85f);
 }
 
 TEST(CardsAsTold, WhatAResultHasMadeStaysInSightWhileItTellsOnAndTheNextThingLandsBesideIt)

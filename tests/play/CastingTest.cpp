@@ -1,5 +1,4 @@
 // Whoever in the house could play a role can be cast in it, whatever is in the player's hands.
-#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Renderer.h"
 #include "tests/pilots/Caster.h"
 #include "tests/support/PropGame.h"
@@ -14,15 +13,6 @@ class Casting : public testing::TestWithParam<std::tuple<std::string, Gear>>
 class CastingOnMovingDay : public testing::TestWithParam<Gear>
 {
 };
-
-/// As the player sees it.
-bool HasPeephole(const GameEntity& prop)
-{
-    Camera::BeforeDrawing.Raise(Camera::Main());
-    const bool hasOne = Peepholes::CutOf(prop.object) != Peepholes::Cut::None;
-    Camera::AfterDrawing.Raise(Camera::Main());
-    return hasOne;
-}
 
 void CastEveryRoleByEverybody(Caster& he)
 {
@@ -180,16 +170,13 @@ TEST(CastingBehindFurniture, WhoIsPointedAtThereIsMeant)
         ASSERT_TRUE(he.GoToTheCards());
         GameEntity* apple = he.Prop("0_apple");
         const Vec3 at = apple->GetBoundsSafely().center;
-        GameEntity* armchair = PropGame::Prop("armchair", {at.x - 0.1f, 0, at.z - 1.1f});
+        PropGame::Prop("armchair", {at.x - 0.1f, 0, at.z - 1.1f});
         ASSERT_TRUE(he.Choose(he.Card("breakfast")));
         he.Wait(1.5f);
         he.PointAt(Camera::Main()->WorldToScreen(apple->GetBoundsSafely().center).XY());
         he.TakePicture("behind-furniture");
         for (int i = 0; i < 3; ++i, he.Wait(0.02f))
             EXPECT_EQ(he.PointedAt(), apple);
-        he.Wait(1);
-        he.TakePicture("through-furniture");
-        EXPECT_TRUE(HasPeephole(*armchair));
     }
 }
 

@@ -1348,7 +1348,7 @@ TEST(Doors, WhatHeCarriesIsNotBeforeHisFaceAsHeComesIn)
                 for (int frame = 0; frame < 90; ++frame, game.Frames()) {
                     const Vec3 lens = Camera::Main()->transform->Position();
                     const auto isHidden = [&](Vec3 feature) {
-                        return Scenery::Crosses(*prop, gaze->AsDrawn(feature), lens);
+                        return Scenery::SurfaceOf(*prop, gaze->AsDrawn(feature), lens).has_value();
                     };
                     ++frames;
                     covered += std::ranges::count_if(gaze->features, isHidden) > 1;

@@ -259,7 +259,7 @@ TEST(Hands, CarryWhatTheyHoldNeitherBeforeHisFaceNorBehindHimAsHeCrossesThePictu
                 [&] {
                     const Vec3 lens = Camera::Main()->transform->Position(), middle = room.At(teddy);
                     const auto isHidden = [&](Vec3 feature) {
-                        return game::Scenery::Crosses(held, gaze->AsDrawn(feature), lens);
+                        return game::Scenery::SurfaceOf(held, gaze->AsDrawn(feature), lens).has_value();
                     };
                     ++frames;
                     covering += std::ranges::count_if(gaze->features, isHidden) > 1;
@@ -292,7 +292,7 @@ TEST(Hands, KeepWhatTheyCarryOffHisFaceAlsoAsHeCrawlsAwayAtAnAngle)
     const auto look = [&] {
         const Vec3 lens = Camera::Main()->transform->Position();
         const auto isHidden = [&](Vec3 feature) {
-            return game::Scenery::Crosses(held, gaze->AsDrawn(feature), lens);
+            return game::Scenery::SurfaceOf(held, gaze->AsDrawn(feature), lens).has_value();
         };
         ++frames;
         covering += std::ranges::count_if(gaze->features, isHidden) > 1;

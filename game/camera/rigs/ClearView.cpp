@@ -1,10 +1,12 @@
 #include "game/camera/rigs/ClearView.h"
 #include "engine/core/RectTransform.h"
+#include "engine/physics/Physics.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "framework/values/ScreenNumberSync.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/sight/MustSee.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
@@ -14,13 +16,15 @@
 
 namespace game {
 
+static constexpr float best = 4; ///< What it is worth to see all subjects.
+
 /// The shortest detour first.
 const std::vector<ClearView::Stand>& ClearView::Stands()
 {
     static const std::vector<Stand> stands = [] {
         std::vector<Stand> all;
         for (const float nearness : {1.0f, 0.7f, 0.5f, 0.35f})
-            for (const float rise : {0.0f, 0.8f, 1.6f, -0.8f, -1.5f})
+            for (const float rise : {0.0f, 0.8f, 1.6f, 3.0f, -0.8f, -1.5f})
                 for (const float yaw : {0, 14, -14, 28, -28, 42, -42, 60, -60, 80, -80})
                     all.push_back({yaw, rise, nearness});
         for (const float nearness : {0.7f, 0.6f, 0.5f})
@@ -36,33 +40,25 @@ void ClearView::OnCreate()
 {
     usualRange = Rig().distanceRange;
     usualFocusPoint = Rig().viewportFocusPoint;
-    picture.rig = Get<GameEntitiesFocusCameraRig>();
 }
 
 void ClearView::OnAfterFrame()
 {
     GameEntitiesFocusCameraRig& rig = Rig();
     if (rig.Weight() <= 0) {
-        isShown = picture.isWithoutHim = false;
+        isShown = false;
         return;
     }
+    if (const Player* man = gaze ? nullptr : Player::Instance())
+        gaze = man->GetBelow<PlayerHeadYawToCamera>();
     MeasureScreen();
-    if (const Player* man = picture.gaze ? nullptr : Player::Instance())
-        picture.gaze = man->GetBelow<PlayerHeadYawToCamera>();
     const float shownDistance = rig.distance;
     rig.distanceRange = usualRange;
     rig.Focus();
-    const bool wasWithoutHim = picture.isWithoutHim;
     Search();
-    const bool isCut = isShown && picture.isWithoutHim != wasWithoutHim; // He would vanish before one's eyes.
-    if (isCut) {
-        rig.smoothPosition.Value(rig.targetPosition);
-        rig.smoothDistance.Value(rig.distance);
-    }
-    TurnRound(isShown && !isCut ? turnTime : 0);
+    TurnRound(isShown ? turnTime : 0);
     rig.distanceRange = {{std::min(usualRange.min, rig.distance), rig.distance}};
-    if (!isCut)
-        rig.distance = shownDistance; // It follows softly.
+    rig.distance = shownDistance; // It follows softly.
     isShown = true;
 }
 
@@ -71,77 +67,45 @@ void ClearView::OnAfterFrame()
 void ClearView::MeasureScreen()
 {
     constexpr float inner = 0.85f;
-    picture.roomy = roomy;
-    picture.isOfResult = IsPartlyCovered() && !ofHimAlone;
-    picture.room = roomArea.width > 0 ? roomArea : freeArea;
-    picture.free = freeArea;
+    room = roomArea.width > 0 ? roomArea : freeArea;
+    free = freeArea;
     if (paper && paper->object->ActiveInHierarchy()) {
         const float top = ScreenRectOf(*paper).Max().y / static_cast<float>(Screen::Height());
-        picture.free =
-            Rect::FromMinMax({freeArea.x, Clamp(top, freeArea.y, freeArea.Center().y)}, freeArea.Max());
+        free = Rect::FromMinMax({freeArea.x, Clamp(top, freeArea.y, freeArea.Center().y)}, freeArea.Max());
     }
-    picture.open =
-        Rect::FromMinMax({picture.room.x, std::max(picture.room.y, picture.free.y)}, picture.room.Max());
     if (!IsPartlyCovered())
-        picture.free =
+        free =
             ScreenRects::Around({0.5f, 0.5f}, {photoAspect * inner / ScreenNumberSync::AspectRatio(), inner});
 }
 
-/// When there is something else to show, and from time to time, as things move. Then the rig stands in the
-/// best place.
+/// When there is something else to show, or less of it is seen than was, as things move. Then the rig stands
+/// in the best place.
 void ClearView::Search()
 {
-    constexpr float farther = 1.1f, clearly = 0.1f;
+    constexpr float clearly = 0.15f;
     const std::vector<Ref<GameEntity>>& shown = Rig().gameEntities;
-    const bool isNew =
-        !isShown || !std::ranges::equal(picture.subjects, shown, Ref<GameEntity>::SameIdentity());
+    const bool isNew = !isShown || !std::ranges::equal(subjects, shown, Ref<GameEntity>::SameIdentity());
     TakeStand(stand);
-    if (!isNew && Time::Now() < nextSearch && !HasLostFace())
+    if (!isNew && Time::Now() < nextSearch)
         return;
     nextSearch = Time::Now() + searchInterval;
-    if (isNew) {
-        picture.subjects = shown;
-        picture.isWithoutHim = false;
-    }
-    if (isNew || Rig().targetDistance > framedDistance * farther || !picture.IsClear() || HasLostFace() ||
-        picture.HiddenOfOtherFaces() > framedHidden + clearly)
-        TakeBestStand(!isNew);
-    if (picture.IsSpoiltByHim())
-        LeaveHimOut();
-    framedDistance = Rig().targetDistance;
-    framedLoss = picture.LossOfFaces();
-    framedHidden = picture.HiddenOfOtherFaces();
-}
-
-/// As he has moved since, or the paper has grown over it.
-bool ClearView::HasLostFace() const
-{
-    constexpr float clearly = 0.2f;
-    return picture.LossOfFaces() > framedLoss + clearly;
-}
-
-void ClearView::LeaveHimOut()
-{
-    GameEntitiesFocusCameraRig& rig = Rig();
-    picture.isWithoutHim = true;
-    std::erase(rig.gameEntities, PlayerEntities::HisHead());
-    picture.subjects = rig.gameEntities;
-    rig.Focus();
-    TakeBestStand(false);
+    subjects = shown;
+    if (!isNew && Clearness() > foundClearness - clearly)
+        return;
+    TakeBestStand(!isNew);
+    foundClearness = Clearness();
 }
 
 /// Stays where it is unless another place is clearly better.
 void ClearView::TakeBestStand(bool mayStay)
 {
     constexpr float reluctance = 0.3f;
-    float most = mayStay ? picture.Worth(stand.Detour(), -Unlimited) + reluctance : -Unlimited;
-    for (Stand candidate : Stands()) {
-        if (most >= CloseUp::best - candidate.Detour())
+    float most = mayStay ? Worth(stand.Detour(), -Unlimited) + reluctance : -Unlimited;
+    for (const Stand& candidate : Stands()) {
+        if (most >= best - candidate.Detour())
             break;
         TakeStand(candidate);
-        candidate.lean = LeanTowardHim();
-        TakeStand(candidate);
-        if (const float worth = picture.Worth(candidate.Detour(), most); worth > most) {
+        if (const float worth = Worth(candidate.Detour(), most); worth > most) {
             stand = candidate;
             most = worth;
         }
@@ -160,7 +124,7 @@ void ClearView::TakeStand(const Stand& from) const
     rig.pitch = from.isSteep ? steepPitch : Clamp(pitch, -limit, limit);
     rig.viewportFocusPoint = usualFocusPoint;
     if (IsPartlyCovered())
-        rig.viewportFocusPoint = FocusPointIndoors() + from.lean;
+        rig.viewportFocusPoint = FocusPointIndoors();
 }
 
 void ClearView::TurnRound(float time)
@@ -180,7 +144,7 @@ Rect ClearView::FocusRange() const
 {
     const GameEntitiesFocusCameraRig& rig = Rig();
     Bounds props{rig.targetPosition, Vec3::Zero};
-    for (GameEntity* prop : picture.subjects)
+    for (GameEntity* prop : subjects)
         if (prop)
             props.Unite(prop->GetCachedBoundsSafely());
     const Vec3 reach = props.Transformed(Affine::From(Vec3::Zero, rig.CameraRotation()).Inverse()).extents;
@@ -188,8 +152,8 @@ Rect ClearView::FocusRange() const
     const float height = 2 * std::tan(rig.FieldOfView() / 2 * Radians) * rig.distance;
     const Vec2 margin =
         Vec2{reach.x / ScreenNumberSync::AspectRatio(), reach.y} / height + Vec2::One * elbowRoom;
-    return Rect::FromMinMax(
-        Min(usualFocusPoint, picture.free.Min() + margin), Max(usualFocusPoint, picture.free.Max() - margin));
+    const Vec2 middle = free.Center();
+    return Rect::FromMinMax(Min(middle, free.Min() + margin), Max(middle, free.Max() - margin));
 }
 
 /// Has the picture end where the room does, as far as the props stay in its free part.
@@ -197,14 +161,14 @@ Vec2 ClearView::FocusPointIndoors() const
 {
     const GameEntitiesFocusCameraRig& rig = Rig();
     const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
-    const Vec3 lens = picture.Lens();
+    const Vec3 lens = Lens();
     if (!house || lens.z >= house->Min().z)
-        return usualFocusPoint;
+        return ScreenRects::Within(FocusRange(), usualFocusPoint);
     const auto entryAt = [&](Vec2 spot) { // Through its open side, or what continues that.
-        const Vec3 way = picture.WayTo(spot);
+        const Vec3 way = WayTo(spot);
         return lens + way * ((house->Min().z - lens.z) / std::max(way.z, 1e-3f));
     };
-    const Vec2 min = picture.room.Min(), max = picture.room.Max();
+    const Vec2 min = room.Min(), max = room.Max();
     Bounds seen{entryAt(min), Vec3::Zero};
     for (const Vec2 corner : {max, Vec2{min.x, max.y}, Vec2{max.x, min.y}})
         seen.Unite(entryAt(corner));
@@ -217,36 +181,123 @@ Vec2 ClearView::FocusPointIndoors() const
         FocusRange(), usualFocusPoint - Vec2{way(&Vec3::x) / ScreenNumberSync::AspectRatio(), way(&Vec3::y)});
 }
 
-/// For his face to be in the free part as well, and best with the rest of him, if there is room for that
-/// beside the props and no less of the house is seen.
-Vec2 ClearView::LeanTowardHim() const
+Vec3 ClearView::Lens() const
 {
-    GameEntity* head = picture.isOfResult && !picture.isWithoutHim ? PlayerEntities::HisHead() : nullptr;
-    const std::optional<Vec2> face =
-        head ? picture.SpotOf(head->GetCachedBoundsSafely().center) : std::nullopt;
-    if (!face)
-        return {};
-    constexpr Vec2 cheek{0.055f, 0.1f}; // He may yet turn over.
-    constexpr float bubble = 0.08f;     // What a prop says is above it.
-    const Rect free = picture.free, range = FocusRange();
-    Vec2& focus = Rig().viewportFocusPoint;
-    const float top = std::min(free.Max().y - cheek.y, face->y - picture.CapBeyond());
-    const Vec2 forFace = Max(free.Min() + cheek, Min(*face, {free.Max().x - cheek.x, top})) - *face;
-    const float play = std::min(face->x - free.x - cheek.x, focus.x - range.x) + forFace.x;
-    const Vec2 forBody = forFace - Vec2{Clamp(picture.TrunkBeyond() + forFace.x, 0, std::max(play, 0.0f)), 0};
-    if (forBody == Vec2::Zero)
-        return {};
-    const float indoors = picture.ShareIndoors();
-    const auto isFine = [&](Vec2 lean) {
-        const Vec2 leaning = focus + lean;
-        if (leaning.y > usualFocusPoint.y + bubble || ScreenRects::Within(range, leaning) != leaning)
-            return false;
-        const Vec2 before = std::exchange(focus, leaning);
-        const bool isWorse = picture.ShareIndoors() < indoors;
-        focus = before;
-        return !isWorse;
+    const GameEntitiesFocusCameraRig& rig = Rig();
+    return rig.CameraPosition() - rig.FocusPosition() + rig.targetPosition;
+}
+
+Vec3 ClearView::WayTo(Vec2 spot) const
+{
+    const float slope = std::tan(Rig().FieldOfView() / 2 * Radians);
+    return Rig().CameraRotation() *
+        Vec3{(spot.x * 2 - 1) * slope * ScreenNumberSync::AspectRatio(), (spot.y * 2 - 1) * slope, 1};
+}
+
+/// In the free part.
+bool ClearView::Shows(Vec3 way) const
+{
+    const Vec3 ahead = Rig().CameraRotation().Inverse() * way;
+    const Vec2 at = ahead.XY() / (std::max(ahead.z, 1e-3f) * std::tan(Rig().FieldOfView() / 2 * Radians));
+    return free.Contains((Vec2{at.x / ScreenNumberSync::AspectRatio(), at.y} + Vec2{1, 1}) / 2);
+}
+
+/// For such a detour. What can't reach `toBeat` isn't looked at closely, and worth no more than that.
+float ClearView::Worth(float detour, float toBeat) const
+{
+    constexpr float worthOfRoom = 2.5f, worthOfShape = 1.5f;
+    const float cost = detour + ShareWasted() * worthOfRoom + (Crowding() + Flatness()) * worthOfShape;
+    if (best - cost <= toBeat)
+        return toBeat;
+    return std::max(best * Clearness((toBeat + cost) / best) - cost, toBeat);
+}
+
+/// Which share of the subjects is seen, of which the first counts for three; below 0 where no camera can stand.
+/// What can't be clearer than `toBeat` isn't looked at to the end.
+float ClearView::Clearness(float toBeat) const
+{
+    constexpr int raysAcross = 5;
+    constexpr float headAlone = 0.4f;
+    const Vec3 lens = Lens();
+    if (!CameraFocusBoundsStorage::HasRoomForLens(lens) || Physics::AnyInSphere(lens, 0.3f))
+        return -1;
+    const auto isShown = [this](Vec3 way) { return Shows(way); };
+    const float all = static_cast<float>(subjects.size()) + 2;
+    float seen = all;
+    for (int i = 0; i < std::ssize(subjects) && seen / all > toBeat; ++i) {
+        GameEntity* thing = subjects[i];
+        if (!thing || !thing->object->ActiveInHierarchy())
+            continue;
+        const float share = gaze && thing == PlayerEntities::HisHead()
+            ? Scenery::ShareOfHisFace(*thing, *gaze, lens, isShown) * Lerp(headAlone, 1, ShareOfHisLimbs())
+            : Scenery::ShareSeen(*thing, lens, isShown, raysAcross);
+        seen -= (i == 0 ? 3 : 1) * (1 - share);
+    }
+    return seen / all;
+}
+
+/// Or he would seem to end at the photograph, or to have a board through his belly.
+float ClearView::ShareOfHisLimbs() const
+{
+    const std::vector<MustSee>& limbs = MustSee::Of(MustSee::Limb);
+    const Vec3 lens = Lens(), side = Rig().CameraRotation() * Vec3::Right * 0.15f;
+    const auto isSeen = [&](const MustSee& limb) {
+        const Vec3 way = limb.box.center - lens;
+        return Shows(way + side) && Shows(way - side) && Scenery::IsSeen(limb.box.center, limb.whose, lens);
     };
-    return isFine(forBody) ? forBody : isFine(forFace) ? forFace : Vec2::Zero;
+    return static_cast<float>(std::ranges::count_if(limbs, isSeen)) /
+        static_cast<float>(std::max<size_t>(limbs.size(), 1));
+}
+
+/// How much of what shows the room looks past it, or at something much nearer than what the view is about,
+/// such as a teapot on the next table.
+float ClearView::ShareWasted() const
+{
+    constexpr int columns = 8, rows = 5;
+    constexpr float near = 0.65f, rug = 0.1f;
+    const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
+    const Vec3 lens = Lens();
+    const float length = Rig().distance * near;
+    int wasted = 0;
+    for (int i = 0; i < columns * rows; ++i) {
+        const Vec3 way = WayTo(ScreenRects::MiddleOfCell(room, i, columns, rows));
+        const Hit hit = Physics::Raycast(lens, way, length);
+        const GameEntity* before = GameEntity::GetFrom(hit.collider.Get());
+        wasted += (house && !CameraFocusBoundsStorage::IsSeenAlong(way, lens, *house)) ||
+            (hit && hit.point.y > (house ? house->Min().y + rug : -Unlimited) &&
+                !std::ranges::count(subjects, before, &Ref<GameEntity>::Get));
+    }
+    return static_cast<float>(wasted) / (columns * rows);
+}
+
+/// By how much a subject leaves too little room around it, such as one that stands right before the lens.
+float ClearView::Crowding() const
+{
+    const Vec3 lens = Lens();
+    float largest = 0;
+    for (GameEntity* thing : subjects)
+        if (thing) {
+            const Bounds& box = thing->GetCachedBoundsSafely();
+            largest = std::max(largest, box.extents.Length() / std::max(Distance(box.center, lens), 0.01f));
+        }
+    return std::max(largest / std::tan(Rig().FieldOfView() / 2 * Radians) - roomy, 0.0f);
+}
+
+/// Whether a plate is seen from its edge: how much lower than half its length the flattest subject looks.
+float ClearView::Flatness() const
+{
+    constexpr float half = 0.5f;
+    float flattest = half;
+    const Vec3 lens = Lens();
+    for (GameEntity* thing : subjects)
+        if (thing) {
+            const Bounds& box = thing->GetCachedBoundsSafely();
+            const Vec3 up = Quat::Look(box.center - lens) * Vec3::Up, size = box.extents;
+            flattest = std::min(flattest,
+                Dot(size, {std::abs(up.x), std::abs(up.y), std::abs(up.z)}) /
+                    std::max({size.x, size.y, size.z, 0.01f}));
+        }
+    return half - flattest;
 }
 
 }

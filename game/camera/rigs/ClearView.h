@@ -1,5 +1,5 @@
 #pragma once
-#include "game/camera/rigs/CloseUp.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 
 namespace engine {
 class RectTransform;
@@ -7,9 +7,10 @@ class RectTransform;
 
 namespace game {
 
+class PlayerHeadYawToCamera;
+
 /// Finds the rig beside it a place in the room from which its props are seen, rather than the furniture
-/// before them: as near as can be to where it would stand by itself. Where much of the screen is covered, the
-/// man is in the picture with his face beside them, or not at all.
+/// before them: as near as can be to where it would stand by itself.
 class ClearView : public Component
 {
 public:
@@ -23,14 +24,10 @@ public:
     Rect roomArea;             ///< In which the room is shown, and nothing beyond it; none for the free area.
     float roomy = 1; ///< The share of the picture's height that a prop may well fill: less if it speaks.
     float searchInterval = 0.4f;
-    float turnTime = 0;      ///< For going round to another place while the view is shown.
-    bool ofHimAlone = false; ///< Who will look into the lens.
-
-    /// Nobody could know him there, so nothing of him is drawn.
-    bool IsWithoutHim() const { return picture.isWithoutHim; }
+    float turnTime = 0; ///< For going round to another place while the view is shown.
 
     void OnCreate() override;
-    void OnDisable() override { isShown = picture.isWithoutHim = false; }
+    void OnDisable() override { isShown = false; }
     void OnAfterFrame() override;
 
 private:
@@ -40,7 +37,6 @@ private:
     {
         float yaw = 0, rise = 0, nearness = 1;
         bool isSteep = false; ///< Almost from above, for what lies between things that are higher.
-        Vec2 lean{};          ///< By how much the props are moved on the screen to make room for him.
 
         float Detour() const
         {
@@ -53,27 +49,36 @@ private:
     bool IsPartlyCovered() const { return freeArea != Rect{0, 0, 1, 1}; }
     void MeasureScreen();
     void Search();
-    bool HasLostFace() const;
-    void LeaveHimOut();
     void TakeBestStand(bool mayStay);
     void TakeStand(const Stand& from) const;
     void TurnRound(float time);
     Rect FocusRange() const;
     Vec2 FocusPointIndoors() const;
-    Vec2 LeanTowardHim() const;
+
+    // Of what the rig shows from where it stands, once it has followed.
+    Vec3 Lens() const;
+    Vec3 WayTo(Vec2 spot) const;
+    bool Shows(Vec3 way) const;
+    float Worth(float detour, float toBeat) const;
+    float Clearness(float toBeat = -Unlimited) const;
+    float ShareOfHisLimbs() const;
+    float ShareWasted() const;
+    float Crowding() const;
+    float Flatness() const;
 
     ClampRangeFloat usualRange;
     Vec2 usualFocusPoint;
-    CloseUp picture;
+    Rect free, room;                       ///< `freeArea` above the paper, and what shows the room.
+    std::vector<Ref<GameEntity>> subjects; ///< The view is above all about the first.
+    Ref<PlayerHeadYawToCamera> gaze;
     Stand stand;
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
     SmoothVector3 smoothFocusPoint{0, 0, Vec3::Zero, 999, 0};
-    float nextSearch = 0, framedDistance = 0, framedLoss = 0, framedHidden = 0;
+    float nextSearch = 0, foundClearness = 0;
     bool isShown = false;
 
     DESCRIBE(ClearView, Component,
-        (height, maxPitch, maxPitchOnDetour, freeArea, paper, roomArea, roomy, searchInterval, turnTime,
-            ofHimAlone))
+        (height, maxPitch, maxPitchOnDetour, freeArea, paper, roomArea, roomy, searchInterval, turnTime))
 };
 
 }

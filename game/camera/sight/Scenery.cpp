@@ -9,7 +9,6 @@
 #include "engine/system/Reset.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
-#include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/looks/KnownByFront.h"
@@ -134,10 +133,6 @@ bool IsBehindCap(const Ray& ray, float distance)
     const float along = Dot(cap - ray.origin, ray.direction);
     return along > 0 && along < distance && Distance(cap, ray.Point(along)) < radius;
 }
-bool IsBehindCap(Vec3 point, Vec3 lens)
-{
-    return IsBehindCap({lens, (point - lens).Normalized()}, Distance(lens, point));
-}
 
 /// The thing that something is part of, or the toy of the room; none for the room itself, nor for what hangs
 /// together with its walls.
@@ -160,37 +155,6 @@ SceneObject* WholeOf(const Component& part)
     return isToy ? whole : nullptr;
 }
 
-/// As close-ups have it, for he may lie on what they are about.
-bool IsShownThroughMan(const GameEntity& prop)
-{
-    const Ref<SeeThroughEffect> effect = prop.GetBelow<SeeThroughEffect>();
-    return effect && effect->CurrentEffect() == SeeThroughEffect::EffectType::Transparent;
-}
-
-/// He, if he is at hand of a thing: by the time that it is shown he looks into the lens.
-struct HeNearby
-{
-    const Player* man = nullptr;
-    std::optional<PlayerHeadYawToCamera::Face> face;
-
-    HeNearby() = default;
-    HeNearby(const Bounds& thing, Vec3 lens)
-    {
-        constexpr float armLength = 1.5f;
-        const GameEntity* head = PlayerEntities::HisHead();
-        if (head && Distance(head->transform->Position(), thing.center) < armLength + thing.extents.Length())
-            man = head->GetAbove<Player>();
-        if (const auto gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr)
-            face = gaze->FaceToward(lens);
-    }
-
-    bool HidesByHead(Vec3 point, Vec3 lens) const { return face && face->Hides(point, lens); }
-    bool Hides(Vec3 point, Vec3 lens) const
-    {
-        return HidesByHead(point, lens) || (man && IsBehindLimb(point, nullptr, *man, lens));
-    }
-};
-
 /// Visits the ways from a lens to points all over a box: so many across, and as many up and down.
 void EachWayTo(const Bounds& box, Vec3 lens, int across, const auto& visit)
 {
@@ -206,25 +170,21 @@ void EachWayTo(const Bounds& box, Vec3 lens, int across, const auto& visit)
 }
 
 /// Which share of the face of a thing is in the picture with nothing before it, nor he; 1 without any.
-float ShareOfFace(const GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture,
+float ShareOfFace(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture,
     const std::function<bool(Vec3 point)>& isBehindHead)
 {
-    int all = 0, seen = 0;
-    const auto look = [&](Vec3 feature) {
-        ++all;
-        seen +=
-            isInPicture(feature - lens) && Scenery::IsSeen(feature, &thing, lens) && !isBehindHead(feature);
-    };
     const Ref<KnownByFront> front = thing.Get<KnownByFront>();
-    if (front) {
-        const Bounds face = front->Face(front->TurnFor(lens)); // It will look there.
-        const Vec3 eye = Quat::Look(face.center - lens) * Vec3::Right * (face.extents.x * 0.7f);
-        look(face.center - eye);
-        look(face.center + eye);
-    }
+    const Quat turn = front ? front->TurnFor(lens) : Quat::Identity; // It will look there.
+    const Vec3 middle = thing.GetCachedBoundsSafely().center;
+    int all = 0, seen = 0;
     for (const MustSee& face : MustSee::Of(MustSee::Face))
-        if (face.whose == &thing && !(front && face.box.center == front->Face().center)) // Stuck on, too.
-            look(face.box.center);
+        if (face.whose == &thing) {
+            const Vec3 place = middle + turn * (face.box.center - middle);
+            const bool isOnBack = Dot(place - middle, lens - place) < 0;
+            ++all;
+            seen += !isOnBack && isInPicture(place - lens) && Scenery::IsSeen(place, &thing, lens) &&
+                !isBehindHead(place);
+        }
     return all > 0 ? static_cast<float>(seen) / static_cast<float>(all) : 1;
 }
 
@@ -253,30 +213,6 @@ bool Scenery::IsBehindHim(const Ray& ray, float distance)
     const auto end = hits.begin() + Physics::RaycastInto(hits, ray.origin, ray.direction, distance - 0.01f);
     return std::any_of(
         hits.begin(), end, [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get(); });
-}
-
-bool Scenery::IsBehindHim(Vec3 point, Vec3 lens)
-{
-    const Player* man = Player::Instance();
-    return man &&
-        (IsBehindHim({lens, (point - lens).Normalized()}, Distance(lens, point)) ||
-            IsBehindLimb(point, nullptr, *man, lens));
-}
-
-bool Scenery::Crosses(const GameEntity& thing, Vec3 from, Vec3 to)
-{
-    const Ray ray{from, (to - from).Normalized()};
-    const float length = Distance(from, to);
-    const BoxSeeker seeker(ray.origin, ray.direction);
-    ShapeHit hit;
-    bool isCrossed = false;
-    thing.object->EachBelow<MeshRenderer>([&](const MeshRenderer& part) {
-        isCrossed = isCrossed ||
-            (part.Mesh() && IsSolid(part) &&
-                seeker.Enter(part.Bounds().Min(), part.Bounds().Max(), length) <= length &&
-                Meets(part, ray, length, hit, true));
-    });
-    return isCrossed;
 }
 
 std::optional<Vec3> Scenery::SurfaceOf(const GameEntity& thing, Vec3 from, Vec3 to)
@@ -399,43 +335,28 @@ float Scenery::ShareOfFaceCovered(const GameEntity& whose, Vec3 lens, const InPi
     return spots.empty() ? 0 : static_cast<float>(hidden) / static_cast<float>(spots.size());
 }
 
-float Scenery::ShareSeen(
-    GameEntity& prop, Vec3 lens, const InPicture& isInPicture, int raysAcross, Man manner)
+float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const InPicture& isInPicture, int raysAcross)
 {
-    constexpr float throughMan = 0.25f, faceless = 0.6f; // What is seen of it counts for so much.
+    constexpr float faceless = 0.6f; // What is seen of it counts for so much.
     const Bounds box = prop.GetCachedBoundsSafely();
     const Player* wearer = prop.GetAbove<Player>();
-    const bool isShownThroughMan = manner == Man::ShownThrough && IsShownThroughMan(prop);
-    const HeNearby he = manner == Man::ShownThrough && !wearer ? HeNearby(box, lens) : HeNearby();
-    const auto isOfMan = [](const Hit& hit) { return hit.collider->GetAbove<Player>().Get() != nullptr; };
-    const auto isPartOfIt = [&](const Hit& hit) { return IsPartOf(&prop, wearer, *hit.collider); };
-    const auto hides = [&](const Component& part) {
-        return !IsPartOf(&prop, wearer, part) &&
-            !((isShownThroughMan || manner == Man::Absent) && part.GetAbove<Player>());
-    };
+    const Player* man = wearer ? nullptr : Player::Instance();
+    const Ref<PlayerHeadYawToCamera> gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
+    const auto face = gaze ? std::optional(gaze->FaceToward(lens)) : std::nullopt;
+    const auto isBehindHead = [&](Vec3 point) { return face && face->Hides(point, lens); };
     const float length = Distance(lens, box.center) + box.extents.Length();
     float met = 0, seen = 0;
     EachWayTo(box, lens, raysAcross, [&](Vec3 way) {
         std::array<Hit, 12> hits;
         const auto end = MeetAll(hits, lens, way, length);
-        const auto own = std::find_if(hits.begin(), end, isPartOfIt);
-        if (own == end)
-            return;
-        ++met;
-        const bool isBehindBody = std::any_of(hits.begin(), own, isOfMan);
-        if (std::any_of(hits.begin(), own, std::not_fn(isOfMan)) ||
-            (isBehindBody && !isShownThroughMan && manner != Man::Absent) || !isInPicture(way) ||
-            IsBehindDrawn(own->point, lens, hides))
-            return;
-        const bool isBehindMan = manner != Man::Absent && (isBehindBody || he.Hides(own->point, lens));
-        seen += !isBehindMan ? 1 : isShownThroughMan ? throughMan : 0;
+        const auto own = std::find_if(
+            hits.begin(), end, [&](const Hit& hit) { return IsPartOf(&prop, wearer, *hit.collider); });
+        met += own != end;
+        seen += own != end && own == hits.begin() && isInPicture(way) && !isBehindHead(own->point) &&
+            !IsBehindDrawn(
+                own->point, lens, [&](const Component& part) { return !IsPartOf(&prop, wearer, part); });
     });
-    if (seen == 0)
-        return 0;
-    const float face = ShareOfFace(prop, lens, isInPicture, [&](Vec3 point) {
-        return he.HidesByHead(point, lens) || (manner == Man::Solid && IsBehindCap(point, lens));
-    });
-    return seen / met * Lerp(faceless, 1, face);
+    return seen > 0 ? seen / met * Lerp(faceless, 1, ShareOfFace(prop, lens, isInPicture, isBehindHead)) : 0;
 }
 
 }

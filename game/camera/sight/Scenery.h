@@ -38,12 +38,8 @@ public:
     static Sight FirstAlong(const Ray& ray, float length, float largest = Unlimited);
     /// Whether he, or his cap, which no ray meets, is before a place on it.
     static bool IsBehindHim(const Ray& ray, float distance);
-    /// The same with his sleeves, which are thicker than his arms.
-    static bool IsBehindHim(Vec3 point, Vec3 lens);
 
-    /// Whether a line from one point to another goes through anything that is drawn of a thing.
-    static bool Crosses(const GameEntity& thing, Vec3 from, Vec3 to);
-    /// Where it comes to the outside of that first, if at all.
+    /// Where a line from one point to another first comes to the outside of what is drawn of a thing, if at all.
     static std::optional<Vec3> SurfaceOf(const GameEntity& thing, Vec3 from, Vec3 to);
 
     /// Adds all that stands before a point of a prop and could be away: other things but for him, and small
@@ -68,19 +64,10 @@ public:
     /// All over his face, or that of a thing, once it looks into the lens; none where there is no face.
     static std::vector<Vec3> SpotsOfFace(const GameEntity& whose, Vec3 lens);
     static bool IsAnywhere(Vec3) { return true; }
-    /// In some views things show through him, though only as ghosts, and he looks into the lens. Others leave
-    /// him out.
-    enum class Man
-    {
-        Solid,
-        ShownThrough,
-        Absent
-    };
     /// Which share of a prop is in the picture with nothing before it, by rays to points all over it: so many
     /// across, and as many up and down. More find the post before an umbrella. What has a face counts for
-    /// less without it.
-    static float ShareSeen(
-        GameEntity& prop, Vec3 lens, const InPicture& isInPicture, int raysAcross = 3, Man man = Man::Solid);
+    /// less without it. By the time that it is shown, he looks into the lens, cap and all.
+    static float ShareSeen(GameEntity& prop, Vec3 lens, const InPicture& isInPicture, int raysAcross = 3);
 };
 
 }

@@ -80,10 +80,9 @@ bool GameEntityLookAtCamera::TurnMainBody(Rigidbody& body, Quat facing) const
         Log::Info(this,
             "Yaw/Pitch/Roll current = ({0:f1}, {1:f1}, {2:f1}), standard = ({3:f1}, {4:f1}, {5:f1})",
             current.yaw, current.pitch, current.roll, standard.yaw, standard.pitch, standard.roll);
-    const Angles wanted = lookSettings.standsUp ? Angles{current.yaw, 0, 0} : current;
-    const Angles kept{KeepAngleInRange(wanted.yaw, standard.yaw, lookSettings.yawRange),
-        KeepAngleInRange(wanted.pitch, standard.pitch, lookSettings.pitchRange),
-        KeepAngleInRange(wanted.roll, standard.roll, lookSettings.rollRange)};
+    const Angles kept{KeepAngleInRange(current.yaw, standard.yaw, lookSettings.yawRange),
+        KeepAngleInRange(current.pitch, standard.pitch, lookSettings.pitchRange),
+        KeepAngleInRange(current.roll, standard.roll, lookSettings.rollRange)};
     if (kept.IsNear(current))
         return false;
 

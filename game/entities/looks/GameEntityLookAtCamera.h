@@ -13,9 +13,8 @@ public:
     {
         ClampRangeFloat yawRange{{-30, 30}}, pitchRange{{30, 60}}, rollRange{{-30, 30}};
         float rotateSpeed = 180;
-        bool standsUp = false; ///< As far as the ranges allow, rather than staying as it lies.
 
-        DESCRIBE(LookSettings, void, (yawRange, pitchRange, rollRange, rotateSpeed, standsUp))
+        DESCRIBE(LookSettings, void, (yawRange, pitchRange, rollRange, rotateSpeed))
     };
 
     LookSettings lookSettings;

@@ -64,7 +64,7 @@ Quat KnownByFront::TurnInHandFor(Vec3 lens) const
     return Quat::AngleAxis(yaw - Clamp(yaw, -mayLookAside, mayLookAside), Vec3::Up) * upright;
 }
 
-void KnownByFront::TurnTo(Vec3 lens)
+void KnownByFront::TurnTo(Vec3 lens, float share)
 {
     const auto animator = GetBelow<GameEntityHashtagStatesAnimator>();
     if (!animator || usual)
@@ -72,7 +72,7 @@ void KnownByFront::TurnTo(Vec3 lens)
     Transform& look = *animator->transform;
     usual = {&look, look.LocalPosition(), look.LocalRotation()};
     const Vec3 middle = Get<GameEntity>()->GetCachedBoundsSafely().center;
-    const Quat turn = TurnFor(lens), lay = transform->Rotation();
+    const Quat turn = Slerp(Quat::Identity, TurnFor(lens), share), lay = transform->Rotation();
     const auto heightOf = [this](Quat rotation) {
         const Vec3 up = rotation.Inverse() * Vec3::Up;
         return Dot(OwnBox().extents, {std::abs(up.x), std::abs(up.y), std::abs(up.z)});

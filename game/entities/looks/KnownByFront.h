@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// For a prop that nobody recognises from behind, such as one with a face. In close-ups it turns to the
-/// player, as it does in the man's hand, and for a photograph what is drawn of it turns to the lens.
+/// For a prop that nobody recognises from behind, such as one with a face. It turns to the player in the
+/// man's hand, and for a picture what is drawn of it turns to the lens.
 class KnownByFront : public Component
 {
 public:
@@ -20,8 +20,8 @@ public:
     Quat TurnFor(Vec3 lens) const;
     /// The same for one that hangs in a hand, which also gets upright.
     Quat TurnInHandFor(Vec3 lens) const;
-    /// At once, until `TurnBack`, and not into the floor on which it lay.
-    void TurnTo(Vec3 lens);
+    /// At once, until `TurnBack`, and not into the floor on which it lay; by less than 1 it only begins to.
+    void TurnTo(Vec3 lens, float share = 1);
     void TurnBack();
 
 private:

@@ -63,7 +63,8 @@ public:
             facesAlong ? Vec3{0, 0, inward.z < 0 ? -1.0f : 1.0f} : Vec3{inward.x < 0 ? -1.0f : 1.0f, 0, 0};
         const Vec3 reach = own.extents + wall.extents + Vec3::One * gap;
         GameEntityTeleporter::Instance()->TeleportGameEntity(MyEntity(),
-            wall.center + Scale(out, reach) - Vec3::Up * own.extents.y, TeleportReason::Placement);
+            wall.center + Scale(out, reach) - Vec3::Up * own.extents.y,
+            MyEntity()->transform->Rotation().Inverse() * Quat::Look(out), TeleportReason::Placement);
         WakeDetector();
     }
 

@@ -382,6 +382,7 @@ GameEntityAction::Result GameEntityActionTeleport::DoTo(
 {
     if (!gameEntity)
         return {};
+    gameEntity->Drop();
     GameEntity* place = optionEntities.empty() ? nullptr : optionEntities.front().Get();
     if (place && place->object->ActiveInHierarchy() && !gameEntity->object->ActiveInHierarchy())
         gameEntity->MoveToRoom(place->OwnerRoom());

@@ -468,28 +468,11 @@ bool PhotoComposer::ShowsOthers(const Eye& eye) const
     });
 }
 
-/// Cap and all, his head will have turned to the lens: what lay beside it may be behind it then.
-float PhotoComposer::ShareBesideHisHead(GameEntity& prop, const Eye& eye) const
-{
-    const PlayerHeadYawToCamera::Face face = gaze->FaceToward(eye.position);
-    const Bounds& box = prop.GetCachedBoundsSafely();
-    const Quat look = Quat::Look(box.center - eye.position);
-    const float reach = box.extents.Length() * 0.4f;
-    int beside = 0;
-    for (int i = 0; i < 9; ++i) {
-        const Vec3 aside =
-            look * Vec3{static_cast<float>(i % 3 - 1), static_cast<float>(i / 3 - 1), 0} * reach;
-        beside += !face.Hides(box.center + aside, eye.position);
-    }
-    return static_cast<float>(beside) / 9;
-}
-
 float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
 {
     const auto isFramed = [&](Vec3 way) { return IsFramed(way, eye); };
-    const float beside = gaze ? ShareBesideHisHead(prop, eye) : 1;
     constexpr float part = 0.4f;
-    const float share = beside * Scenery::ShareSeen(prop, eye.position, isFramed);
+    const float share = Scenery::ShareSeen(prop, eye.position, isFramed);
     const float hidden =
         1 - (prop.GetCachedBoundsSafely().extents.Length() > large ? std::min(share / part, 1.0f) : share);
     const Ref<KnownByFront> front = prop.Get<KnownByFront>();

@@ -96,7 +96,6 @@ private:
     bool IsFree(const Eye& eye) const;
     bool ShowsFixture(const Eye& eye) const;
     bool ShowsOthers(const Eye& eye) const;
-    float ShareBesideHisHead(GameEntity& prop, const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
     float Broadness(GameEntity& prop, const Eye& eye) const;
     float ShareOfHead(const KnownByFront& front, const Eye& eye) const;

@@ -2,16 +2,17 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Renderers.h"
-#include "game/camera/rigs/ClearView.h"
+#include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
 #include "game/common/graphics/SeeThroughEffect.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 
 namespace game {
 
-/// While the rig beside it is in play he looks into the lens, and a lamp from the camera's side lights his
-/// face, which would be murky at night. Nor does anything show through what hides it, as a ghost. Where he is
-/// left out, nothing of him is drawn.
+/// While the rig beside it is in play he looks into the lens, as does what else has a face, and a lamp from
+/// the camera's side lights his, which would be murky at night. Nor does anything show through what hides it,
+/// as a ghost.
 class Portrait : public Component
 {
 public:
@@ -44,16 +45,13 @@ private:
         if (!gaze)
             return;
         HideSilhouettes();
-        const Ref<ClearView> view = Get<ClearView>();
-        if (view && view->IsWithoutHim() && share >= 1) // When the view goes back to the room, he is there.
-            man->object->EachBelow<Renderer>([this](Renderer& part) {
-                if (!Renderers::IsHidden(part)) {
-                    Renderers::Hide(part, true);
-                    leftOut.emplace_back(&part);
-                }
-            });
         const Vec3 eye = camera->transform->Position();
         gaze->LookInto(eye, share);
+        if (Get<GameEntitiesFocusCameraRig>()) // What the story sets up looks where it should.
+            for (KnownByFront* other : Scenes::FindAll<KnownByFront>()) {
+                other->TurnTo(eye, share);
+                turned.emplace_back(other);
+            }
         if (!lamp)
             return;
         const Vec3 face = gaze->FaceToward(eye).features.back();
@@ -72,10 +70,9 @@ private:
             if (part)
                 part->Layer(SeeThroughEffect::ShadowSeeThroughLayer());
         silhouettes.clear();
-        for (Renderer* part : leftOut)
-            if (part)
-                Renderers::Hide(*part, false);
-        leftOut.clear();
+        for (KnownByFront* other : std::exchange(turned, {}))
+            if (other)
+                other->TurnBack();
         if (lamp)
             lamp->Intensity(0);
     }
@@ -90,7 +87,7 @@ private:
 
     Ref<PlayerHeadYawToCamera> gaze;
     std::vector<Ref<SceneObject>> silhouettes;
-    std::vector<Ref<Renderer>> leftOut;
+    std::vector<Ref<KnownByFront>> turned;
 
     DESCRIBE(Portrait, Component, (lamp, lampIntensity, lampDistance, lampOffset))
 };

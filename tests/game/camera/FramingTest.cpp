@@ -12,6 +12,7 @@
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/OutOfPicture.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/common/graphics/SeeThroughEffect.h"
 #include "game/entities/looks/GameEntityLookAtCamera.h"
 #include "game/hashtags/HashtagContainer.h"
@@ -264,10 +265,10 @@ TEST(ClearView, MakesWayForAPaperThatGrowsOverHisFace)
 )");
     game.Seconds(2);
     const Vec3 head = MustSee::Of(MustSee::HisFace).front().box.center;
-    GameEntity& mug = *game.Prop("mug", head + Vec3{-0.4f, 0.5f, 0}); // Which is told of.
+    GameEntity& mug = *game.Prop("mug", head + Vec3{-0.4f, 0.7f, 0}); // Which is told of.
     mug.Get<Rigidbody>()->Kinematic(true);
     auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
-    rig.GameEntities({&mug});
+    rig.GameEntities({&mug, PlayerEntities::HisHead()});
     const auto heightOfFace = [&] {
         game.Seconds(2);
         const Vec3 face = rig.InverseTransformPoint(MustSee::Of(MustSee::HisFace).front().box.center);
@@ -277,8 +278,7 @@ TEST(ClearView, MakesWayForAPaperThatGrowsOverHisFace)
     EXPECT_GT(before, 0.15f);
     game.Get<RectTransform>("paper")->SizeDelta({0, before * static_cast<float>(Screen::Height())});
     const float after = heightOfFace();
-    EXPECT_TRUE(after > before + 0.05f || after < 0 || game.Get<ClearView>("rig")->IsWithoutHim())
-        << before << " " << after;
+    EXPECT_GT(after, before + 0.05f);
 }
 
 TEST(ClearView, ShowsHisTrunkBesideThePhotographAndNotHisHeadAlone)
@@ -328,39 +328,10 @@ TEST(ClearView, LooksOverABoardThatHidesHalfOfHimThoughNotHisFace)
     auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
     rig.GameEntities({&mug, PlayerEntities::HisHead()});
     game.Seconds(1);
-    EXPECT_FALSE(game.Get<ClearView>("rig")->IsWithoutHim());
     const auto isHidden = [&](const Rigidbody* part) {
         return !Scenery::IsSeen(part->WorldCentreOfMass(), PlayerEntities::HisHead(), rig.CameraPosition());
     };
     EXPECT_LT(std::ranges::count_if(Player::Instance()->Body()->ChildRigidbodies(), isHidden), 5);
-}
-
-TEST(ClearView, LeavesHimOutWhereHeHidesWhatItIsAboutFromEverySide)
-{
-    PropGame game(R"(
-- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
-- {template: player/man, rotation: [0, 180, 0]}
-- name: rig
-  components:
-  - GameEntitiesFocusCameraRig: {fieldOfView: 30, viewportFocusPoint: [0.4, 0.56], distanceRange: {min: 4.6, max: 9}}
-  - ClearView: {freeArea: [0.16, 0.1, 0.46, 0.76]}
-  - Portrait
-)");
-    game.Seconds(2);
-    const Vec3 head = MustSee::Of(MustSee::HisFace).front().box.center;
-    GameEntity &crumb = *game.Prop("apple", {3, 3, 0}), &mug = *game.Prop("mug", head + Vec3{0.6f, 0.4f, 0});
-    for (GameEntity* thing : {&crumb, &mug})
-        thing->Get<Rigidbody>()->Kinematic(true);
-    crumb.transform->LocalScale(Vec3::One * 0.3f);
-    const auto isLeftOut = [&](GameEntity& thing) {
-        game.Get<GameEntitiesFocusCameraRig>("rig")->GameEntities({&thing, PlayerEntities::HisHead()});
-        game.Frames(2);
-        return game.Get<ClearView>("rig")->IsWithoutHim();
-    };
-    EXPECT_FALSE(isLeftOut(mug));
-    crumb.transform->Position(MustSee::Of(MustSee::HisFace).front().box.center); // Nobody sees it in there.
-    EXPECT_TRUE(isLeftOut(crumb));
-    EXPECT_FALSE(isLeftOut(mug));
 }
 
 TEST(OutOfPicture, TakesAWindowThatFellBesideHimButNotFromBelowHim)
@@ -411,34 +382,14 @@ TEST(ClearView, LooksDownOnWhatLiesBetweenHigherThings)
     EXPECT_EQ(first.collider->Name(), "ball");
 }
 
-/// Where the rig has come to rest, for a thing that the man doesn't hide.
-static Vec3 LensThatShowsThrough(TestGame& game, GameEntity& thing)
+/// Where the rig has come to rest.
+static Vec3 LensOf(TestGame& game)
 {
-    thing.SeeThroughEffect()->SetEffectToTransparent();
     game.Frames(60);
     return game.Get<GameEntitiesFocusCameraRig>("rig")->CameraPosition();
 }
 
-TEST(ClearView, GoesRoundACrateForWhatShowsThroughTheMan)
-{
-    TestGame game(R"(
-- {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
-- {name: mug, id: mug, tag: Prop, position: [0, 2, 0], components: [GameEntity, SphereCollider: {radius: 0.2}]}
-- name: man
-  position: [0, 2, 0]
-  components: [Player]
-  children:
-  - {name: arms, components: [SphereCollider: {radius: 0.5}, MeshHolder: {mesh: common/shapes/sphere}, MeshRenderer: {materials: [common/materials/enamel]}]}
-- {name: crate, position: [0, 2, -1.5], components: [BoxCollider: {size: [1, 1, 1]}]}
-- {name: rig, components: [GameEntitiesFocusCameraRig: {gameEntities: [$mug/GameEntity]}, ClearView]}
-)");
-    GameEntity& mug = *game.Get<GameEntity>("mug");
-    const Vec3 lens = LensThatShowsThrough(game, mug);
-    for (const Hit& hit : Physics::RaycastAll(lens, mug.transform->Position() - lens, 20))
-        EXPECT_NE(hit.collider->Name(), "crate");
-}
-
-TEST(ClearView, GoesRoundTheManThoughThingsShowThroughHim)
+TEST(ClearView, GoesRoundTheMan)
 {
     TestGame game(R"(
 - {name: eye, tag: Main Camera, position: [0, 2, -9], components: [Camera]}
@@ -450,7 +401,7 @@ TEST(ClearView, GoesRoundTheManThoughThingsShowThroughHim)
 - {name: rig, components: [GameEntitiesFocusCameraRig: {gameEntities: [$mug/GameEntity]}, ClearView]}
 )");
     GameEntity& mug = *game.Get<GameEntity>("mug");
-    const Vec3 lens = LensThatShowsThrough(game, mug);
+    const Vec3 lens = LensOf(game);
     const Hit first = Physics::Raycast(lens, mug.transform->Position() - lens, 20);
     ASSERT_TRUE(first);
     EXPECT_EQ(first.collider->Name(), "mug");
@@ -578,7 +529,7 @@ TEST(ClearView, LooksPastHisSleeveAtTheEyesOfAThing)
     ASSERT_EQ(eyes.size(), 2u);
     auto& rig = *game.Get<GameEntitiesFocusCameraRig>("rig");
     rig.GameEntities({&alarm});
-    const auto lens = [&] { return LensThatShowsThrough(game, alarm); };
+    const auto lens = [&] { return LensOf(game); };
     const Vec3 usual = lens();
     for (const int i : {0, 1})
         game.Find(i ? "left" : "right")

@@ -463,22 +463,6 @@ TEST(EntityLooks, AFixedPropTurnsToTheCameraAndIsFixedAgain)
     EXPECT_TRUE(shelf->Get<Rigidbody>()->Kinematic());
 }
 
-TEST(EntityLooks, WhatStandsUpLooksAtASteepCameraWithAllItsFeetOnTheGround)
-{
-    PropGame game("- {name: Eye, tag: Main Camera, position: [0, 3, -3], rotation: [40, 0, 0], components: "
-                  "[Camera]}\n");
-    for (const float tipped : {0.0f, 90.0f}) {
-        SCOPED_TRACE(tipped);
-        GameEntity* dog = game.Prop("dog", {tipped / 90, 0.3f, 0});
-        dog->transform->Eulers({0, 180, tipped});
-        dog->object->Add<GameEntityLookAtCamera>()->lookSettings = {
-            {{-25, 25}}, {{-40, 40}}, {{-15, 15}}, 240, true};
-        game.Seconds(2);
-        EXPECT_LT(Angle(dog->transform->Up(), Vec3::Up), 3);
-        EXPECT_LT(dog->GetBoundsSafely().Min().y, 0.02f);
-    }
-}
-
 TEST(EntityLooks, TheAnimatorRunsOnlyWhileAHashtagActs)
 {
     PropGame game;
