@@ -10,9 +10,7 @@ layout(std140) uniform Frame
     vec4 fogRange;    // start, 1 / length; z: strength of reflections; w: 1 while the sun's shadows have hard edges
     mat4 toSunShadow;
     vec4 sunShadow;   // strength, size of a texel, units across, units deep
-    vec4 face;        // middle, radius, see Peepholes.h
-    vec4 crown;       // middle, radius
-    vec4 outline;     // of what is seen through a peephole: its colour, and its width in pixels
+    vec4 outline;     // of what is seen through a peephole, see Peepholes.h: its colour, and its width in pixels
 };
 
 // Colours are given in gamma space; lighting is computed in linear space.

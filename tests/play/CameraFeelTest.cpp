@@ -212,9 +212,7 @@ TEST(CameraFeel, WhatStandsTooCloseBeforeHimToLookPastItHasAPeephole)
     game::Player::Instance()->Get<game::PlayerTeleporter>()->TeleportTo({0, 0, 1}, Quat::Euler(0, 90, 0));
     he.Wait(1);
     game::GameEntity* wardrobe = he.Prop("2_wardrobe");
-    const auto isCut = [](const game::GameEntity* thing) {
-        return Peepholes::CutOf(thing->object) != Peepholes::Cut::None;
-    };
+    const auto isCut = [](const game::GameEntity* thing) { return Peepholes::IsCut(thing->object); };
     const auto looksCut = [&] {
         const Drawing drawing;
         const bool does = isCut(wardrobe);
@@ -242,7 +240,7 @@ TEST(CameraFeel, HisOwnArmBeforeHisFaceStaysWhole)
         const Vec3 toLens = Camera::Main()->transform->Position() - he.Head();
         hand->Position(he.Head() + toLens.Normalized() * 0.4f);
         const Drawing drawing;
-        return Peepholes::CutOf(man->object) != Peepholes::Cut::None;
+        return Peepholes::IsCut(man->object);
     };
     EXPECT_FALSE(he.Until(isTorn, 1));
 }
@@ -261,8 +259,8 @@ TEST(CameraFeel, WhatTheCardAsksForIsntTornOnFurnitureThatMakesWay)
     Stagehand::Move(named, before + Vec3::Up * (height + named->GetBoundsSafely().extents.y));
     const auto makesWay = [&] {
         const Drawing drawing;
-        EXPECT_EQ(Peepholes::CutOf(named->object), Peepholes::Cut::None);
-        return Peepholes::CutOf(wardrobe->object) != Peepholes::Cut::None;
+        EXPECT_FALSE(Peepholes::IsCut(named->object));
+        return Peepholes::IsCut(wardrobe->object);
     };
     EXPECT_TRUE(he.Until(makesWay, 2));
 }

@@ -365,7 +365,9 @@ TEST(CardsAsTold, TheFaceOfTheSunIsSeenOnceTheWordsComeToItThoughTheMarrowHasGro
     RoomStorage::Instance()->StartRoom("Kitchen");
     he.Wait(1);
     sun->MoveToRoom(marrow->OwnerRoom());
-    Stagehand::Move(sun, marrow->GetBoundsSafely().center + Vec3{-0.4f, 0, 1});
+    const Vec3 middle = marrow->GetBoundsSafely().center;
+    Stagehand::Move(sun, middle + Vec3{-0.4f, 0, 1});
+    he.PutMan({middle.x - 1.2f, 0.05f, middle.z + 0.8f}, Vec3::Back);
     he.Wait(1);
     for (Mission* line : GameMissionController::MissionInScene()->Missions())
         line->ForceComplete();
@@ -402,9 +404,9 @@ TEST(CardsAsTold, TheBedOnWhichTheNamedBreakfastLiesIsShownWhole)
     for (int i = 0; i < 20; ++i) {
         he.Wait(0.05f);
         Camera::BeforeDrawing.Raise(Camera::Main());
-        const Peepholes::Cut cut = Peepholes::CutOf(bed->object);
+        const bool isCut = Peepholes::IsCut(bed->object);
         Camera::AfterDrawing.Raise(Camera::Main());
-        ASSERT_EQ(cut, Peepholes::Cut::None) << "his feet would be seen through its end";
+        ASSERT_FALSE(isCut) << "his feet would be seen through its end";
     }
 }
 

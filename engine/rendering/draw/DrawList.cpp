@@ -88,7 +88,7 @@ int NeedsOf(const MaterialValues& material, const Texture* texture)
     return needs;
 }
 
-uint32_t BitsOf(Peepholes::Cut cut) { return static_cast<uint32_t>(cut) << 24; }
+uint32_t BitsOf(bool isCut) { return isCut << 24; } ///< Beside those of its material.
 
 const Texture* FlatBump()
 {
@@ -182,15 +182,14 @@ uint32_t DrawList::Place(const Affine& toWorld, float depth)
         place.seeThrough = layer == water ? SeeThrough::Strong
             : layer == ignoreRaycast      ? SeeThrough::Faint
                                           : SeeThrough::None;
-        place.shown = Peepholes::ShownOf(current->object);
-        if (place.shown) {
+        place.isShown = Peepholes::IsShown(current->object);
+        if (place.isShown) {
             place.seeThrough = SeeThrough::None; // It has peepholes instead.
-            if (place.shown != Peepholes::Core::NotEvenTheRest)
-                Unite(shown, currentBox);
+            Unite(shown, currentBox);
         }
         Unite(seeThrough[static_cast<int>(place.seeThrough)], currentBox);
         Lighting::Choose(currentBox, layer, place.bits);
-        place.bits[2] = BitsOf(Peepholes::CutOf(current->object));
+        place.bits[2] = BitsOf(Peepholes::IsCut(current->object));
         place.probe = Reflections::At(currentBox.center);
     }
     return static_cast<uint32_t>(placed.size() - 1);
@@ -203,8 +202,7 @@ void DrawList::AddItem(const MaterialValues& material, const Triangles& triangle
         return;
     uint64_t kin = Mix(Mix(material.kin, geometry),
         placed[place].isMirrored | static_cast<int>(placed[place].seeThrough) << 1 |
-            (placed[place].bits[2] > 0) << 3 |
-            (placed[place].shown ? 1 + static_cast<int>(*placed[place].shown) : 0) << 4);
+            (placed[place].bits[2] > 0) << 3 | placed[place].isShown << 4);
     if (const ReflectionProbe* probe = placed[place].probe; probe && Reflections::ShowOn(material))
         kin = Mix(kin, probe->Id());
     const auto index = static_cast<uint32_t>(items.size());
@@ -263,7 +261,7 @@ void DrawList::Add(const CanvasDrawing& canvas)
         return;
     const uint32_t place = Place(canvas.toWorld, view->Depth(canvas.toWorld.origin));
     if (canvas.mode == CanvasDrawing::Mode::World) // Such as the picture on a television.
-        placed[place].bits[2] = BitsOf(Peepholes::CutOf(canvas.object.Get()));
+        placed[place].bits[2] = BitsOf(Peepholes::IsCut(canvas.object.Get()));
     const Triangles all = Stream::Add(canvas.vertices, canvas.indices);
     for (const UiBatch& batch : canvas.batches) {
         if (size_t(batch.firstIndex) + batch.indexCount > canvas.indices.size())
@@ -377,8 +375,7 @@ void DrawList::Issue(const Call& call, Style style) const
 {
     const Item& item = items[call.item];
     const MaterialValues& material = *item.material;
-    const bool isDepthOnly =
-        purpose == Purpose::Shadow || style == Style::Depth || style == Style::DepthOfFace;
+    const bool isDepthOnly = purpose == Purpose::Shadow || style == Style::Depth;
     int needs = NeedsOf(material, item.texture) | (IsCut(item) ? Programs::Holes : 0);
     if (const ReflectionProbe* probe = placed[item.placed].probe;
         probe && !isDepthOnly && Reflections::ShowOn(material))
@@ -390,8 +387,6 @@ void DrawList::Issue(const Call& call, Style style) const
     }
     if (style == Style::Plain && material.shader <= ShaderId::Dither)
         needs |= Programs::Plain;
-    if (style == Style::DepthOfFace)
-        needs |= Programs::Face;
     const Program& program =
         isDepthOnly ? Programs::OfDepth(needs) : Programs::OfSurface(material.shader, needs);
     State::Use(program);
@@ -468,15 +463,11 @@ bool DrawList::IsCut(const Item& item) const
         (!material.IsTransparent() || material.shader == ShaderId::Rim || material.shader == ShaderId::Ui);
 }
 
-void DrawList::DrawShown(bool isCore, std::optional<Peepholes::Core> ofOthers) const
+void DrawList::DrawShown(bool isAll) const
 {
-    using enum Peepholes::Core;
-    for (size_t i = 0; i < opaqueCalls; ++i) {
-        const auto& shown = placed[items[calls[i].item].placed].shown;
-        const auto core = shown ? shown : ofOthers;
-        if (core && core != NotEvenTheRest && !(isCore && core == None))
-            Issue(calls[i], isCore && core == Face ? Style::DepthOfFace : Style::Depth);
-    }
+    for (size_t i = 0; i < opaqueCalls; ++i)
+        if (isAll || placed[items[calls[i].item].placed].isShown)
+            Issue(calls[i], Style::Depth);
 }
 
 void DrawList::DrawShadows() const

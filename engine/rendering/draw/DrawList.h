@@ -53,8 +53,8 @@ public:
         Whole ///< Particles that look by themselves whether they are hidden.
     };
     void Draw(Part part) const;
-    /// The depth of what others make way for, or of the core of that; and of all others, if they have one.
-    void DrawShown(bool isCore, std::optional<Peepholes::Core> ofOthers = {}) const;
+    /// The depth of what others make way for, or of all.
+    void DrawShown(bool isAll) const;
     /// How something shows where other things hide it.
     enum class SeeThrough : uint8_t
     {
@@ -95,8 +95,7 @@ private:
         std::array<uint32_t, 4> bits{};
         const ReflectionProbe* probe = nullptr;
         SeeThrough seeThrough = SeeThrough::None;
-        bool isMirrored = false;
-        std::optional<Peepholes::Core> shown;
+        bool isMirrored = false, isShown = false;
     };
     struct Item
     {
@@ -128,7 +127,6 @@ private:
         Normal,
         Plain,
         Depth,
-        DepthOfFace,
         Flat
     };
     void Issue(const Call& call, Style style) const;

@@ -238,16 +238,10 @@ RenderTarget& DrawAlone(
 void DrawShown(const RenderTarget& picture, const Pixels& part)
 {
     gl::Enable(GL_SCISSOR_TEST);
-    for (const auto& [unit, number] : {std::pair{ShownUnit, 8}, {CoreUnit, 9}}) {
-        const auto draw = [unit] {
-            list.DrawShown(unit == CoreUnit, standIns ? std::optional(Peepholes::Core::Face) : std::nullopt);
-        };
-        const bool isAny = standIns ||
-            (list.AroundShown() &&
-                (Peepholes::IsAny(unit == CoreUnit) || (unit == ShownUnit && list.ShowsAnyThroughOthers())));
-        UploadedTexture::BindTo(
-            unit, isAny ? DrawAlone(picture, part, part, number, draw).DepthTexture() : 0);
-    }
+    const bool isAny =
+        standIns || (list.AroundShown() && (Peepholes::IsAny() || list.ShowsAnyThroughOthers()));
+    const auto draw = [] { list.DrawShown(standIns); };
+    UploadedTexture::BindTo(ShownUnit, isAny ? DrawAlone(picture, part, part, 8, draw).DepthTexture() : 0);
 }
 
 // How much of what was drawn by itself into the box is hidden and how much is seen, each blurred over a

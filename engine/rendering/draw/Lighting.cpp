@@ -30,7 +30,7 @@ struct FrameValues
     Vec4 fogColor, fogRange;
     Matrix4 toSunShadow;
     Vec4 sunShadow;
-    Vec4 face, crown, outline;
+    Vec4 outline;
 };
 
 struct Lamp
@@ -364,8 +364,6 @@ void Lighting::Upload(const View& view)
         around ? 1 / std::max(around->fogEnd - around->fogStart, 0.001f) : 0,
         around ? around->reflectionIntensity : 1,
         shadowSun && shadowSun->shadows == LightShadows::Hard ? 1.0f : 0.0f};
-    frame.face = Peepholes::Face();
-    frame.crown = Peepholes::Crown();
     frame.outline = Peepholes::Outline();
     frame.outline.w *= static_cast<float>(view.pixelsHigh);
     UploadFrame();

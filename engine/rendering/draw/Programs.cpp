@@ -26,7 +26,7 @@ out vec4 result;
 void main() { result = vec4(1, 0, 1, 1); })";
 
 std::map<std::string, Program, std::less<>> programs;
-constexpr int combinations = 64;                  ///< Of needs.
+constexpr int combinations = 32;                  ///< Of needs.
 std::array<Program*, 12 * combinations> surfaces; ///< By shader; the last row is for depth.
 int quality = 0;
 struct ScreenProgram
@@ -120,7 +120,7 @@ void Connect(Program& program)
         {"stickerMap", StickerUnit}, {"sunShadowMap", SunShadowUnit}, {"sunDepths", SunDepthUnit},
         {"lampShadowMap", LampShadowUnit}, {"depths", DepthUnit}, {"cookie", CookieUnit},
         {"ownDepths", EmissionUnit}, {"surroundings", BumpUnit}, {"reflection", ReflectionUnit},
-        {"shownDepths", ShownUnit}, {"coreDepths", CoreUnit}};
+        {"shownDepths", ShownUnit}};
     for (auto [name, unit] : textures)
         if (const GLint place = gl::GetUniformLocation(program.id, name); place >= 0)
             gl::Uniform1i(place, unit);
@@ -164,8 +164,6 @@ std::string DefinesOf(int needs)
         defines += "#define REFLECTIONS\n";
     if (needs & Programs::Plain)
         defines += "#define PLAIN\n";
-    if (needs & Programs::Face)
-        defines += "#define FACE\n";
     return defines;
 }
 
@@ -210,7 +208,7 @@ const Program& Programs::OfDepth(int needs)
 {
     Program*& program = surfaces[11 * combinations + needs];
     if (!program)
-        program = &Build("vertex.glsl", "depth.glsl", DefinesOf(needs & (Holes | Face)));
+        program = &Build("vertex.glsl", "depth.glsl", DefinesOf(needs & Holes));
     return *program;
 }
 

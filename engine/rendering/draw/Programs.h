@@ -26,7 +26,6 @@ enum TextureUnit
     CookieUnit,
     ReflectionUnit,
     ShownUnit,
-    CoreUnit,
 };
 
 /// Builds programs from the sources in content/shaders when they are first needed.
@@ -40,8 +39,7 @@ public:
         Holes = 2,
         SeeThrough = 4,
         Reflections = 8, ///< Mirrors what a probe saw around it.
-        Plain = 16,      ///< Takes the ambient light only.
-        Face = 32        ///< Only what is in the ball around a face.
+        Plain = 16       ///< Takes the ambient light only.
     };
     static const Program& OfSurface(ShaderId shader, int needs);
     static const Program& OfDepth(int needs);

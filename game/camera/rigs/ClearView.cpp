@@ -212,8 +212,8 @@ float ClearView::Worth(float detour, float toBeat) const
     return std::max(best * Clearness((toBeat + cost) / best) - cost, toBeat);
 }
 
-/// Which share of the subjects is seen, of which the first counts for three; below 0 where no camera can stand.
-/// What can't be clearer than `toBeat` isn't looked at to the end.
+/// Which share of the subjects is seen, of which the first counts twice; below 0 where no camera can
+/// stand. What can't be clearer than `toBeat` isn't looked at to the end.
 float ClearView::Clearness(float toBeat) const
 {
     constexpr int raysAcross = 5;
@@ -222,7 +222,7 @@ float ClearView::Clearness(float toBeat) const
     if (!CameraFocusBoundsStorage::HasRoomForLens(lens) || Physics::AnyInSphere(lens, 0.3f))
         return -1;
     const auto isShown = [this](Vec3 way) { return Shows(way); };
-    const float all = static_cast<float>(subjects.size()) + 2;
+    const float all = static_cast<float>(subjects.size()) + 1;
     float seen = all;
     for (int i = 0; i < std::ssize(subjects) && seen / all > toBeat; ++i) {
         GameEntity* thing = subjects[i];
@@ -231,7 +231,7 @@ float ClearView::Clearness(float toBeat) const
         const float share = gaze && thing == PlayerEntities::HisHead()
             ? Scenery::ShareOfHisFace(*thing, *gaze, lens, isShown) * Lerp(headAlone, 1, ShareOfHisLimbs())
             : Scenery::ShareSeen(*thing, lens, isShown, raysAcross);
-        seen -= (i == 0 ? 3 : 1) * (1 - share);
+        seen -= (i == 0 ? 2 : 1) * (1 - share);
     }
     return seen / all;
 }

@@ -114,7 +114,7 @@ private:
         Peepholes::DrawOutline(outline, outlineWidth * outlined);
         for (const Cover& cover : covers)
             if (cover.thing)
-                Peepholes::CutInto(*cover.thing, Peepholes::Cut::ForAll);
+                Peepholes::CutInto(*cover.thing);
     }
     void Close(Camera* camera)
     {

@@ -186,9 +186,7 @@ TEST(Picture, WhatHidesLittleOfSomethingStaysSolid)
     }
 }
 
-// A wall makes way for a box behind it just where that is drawn, with an outline; a sheet does so for the
-// box's face alone, on the left of it, and its crown, on the right, as does the box's own hat, unless it lies
-// close.
+// A wall makes way for a box behind it just where that is drawn, with an outline.
 TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
 {
     PictureGame game;
@@ -198,35 +196,20 @@ TEST(Picture, CoversMakeWayForWhatIsShownAndForNothingElse)
     box->transform->LocalScale({4, 4, 4});
     MeshRenderer* cover = PictureGame::MakeThing("cube", {}, {PictureGame::Plain(blue)});
     cover->transform->LocalScale({9, 9, 0.01f});
-    const struct
-    {
-        Peepholes::Cut cut;
-        float place;
-        Color left, right;
-        float crown = 0;
-    } cases[] = {{Peepholes::Cut::ForAll, -3, red, red}, {Peepholes::Cut::ForAll, 3, red, red},
-        {Peepholes::Cut::ForCore, -2.1f, red, blue}, {Peepholes::Cut::ForCore, -2.1f, red, red, 0.4f},
-        {Peepholes::Cut::ForOwnCore, -3, red, blue}, {Peepholes::Cut::ForOwnCore, -2.02f, blue, blue}};
-    for (const auto& [cut, place, left, right, crown] : cases) {
+    for (const float place : {-3, 3}) {
         SCOPED_TRACE(place);
         cover->transform->Position({0, 0, place});
-        Peepholes::Show(*box->object, Peepholes::Core::Face);
-        Peepholes::PlaceFace({-0.7f, 0, -2}, 0.4f);
-        Peepholes::PlaceCrown({0.7f, 0, -2}, crown);
+        Peepholes::Show(*box->object);
         Peepholes::DrawOutline(green, 0.02f);
-        Peepholes::CutInto(*cover->object, cut);
+        Peepholes::CutInto(*cover->object);
         game.Frames();
         Peepholes::CloseAll();
-        EXPECT_TRUE(IsColor(PictureGame::Mean(146, 88), left));
-        EXPECT_TRUE(IsColor(PictureGame::Mean(172, 88), right));
+        EXPECT_TRUE(IsColor(PictureGame::Mean(160, 88), red));
         EXPECT_TRUE(IsColor(PictureGame::Mean(216, 88), place > 0 ? grey : blue)) << "beside it";
-        bool isOutlined = false, isFaceOutlined = false;
-        for (int x = 146; x < 172; ++x)
-            isFaceOutlined |= IsColor(PictureGame::Mean(x, 88, 1, 1), green);
-        EXPECT_FALSE(isFaceOutlined);
+        bool isOutlined = false;
         for (int x = 172; x < 216; ++x)
             isOutlined |= IsColor(PictureGame::Mean(x, 88, 1, 1), green);
-        EXPECT_EQ(isOutlined, cut == Peepholes::Cut::ForAll && place < 0);
+        EXPECT_EQ(isOutlined, place < 0);
     }
 }
 
