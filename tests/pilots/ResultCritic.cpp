@@ -119,9 +119,10 @@ bool ResultCritic::Watch()
 
 void ResultCritic::JudgeSubject()
 {
-    GameEntity* prop = changed.empty() ? nullptr : changed.back().Get();
-    const bool isShown =
-        prop ? ShareSeen(*Camera::Main(), *prop, changed) >= enough : ShowsFace(*Camera::Main());
+    GameEntity* prop =
+        changed.empty() ? GameMissionController::MissionInScene()->KeyAchieverAt(0) : changed.back().Get();
+    const bool isShown = (prop && ShareSeen(*Camera::Main(), *prop, changed) >= enough) ||
+        (changed.empty() && ShowsFace(*Camera::Main()));
     PhotoAlbum::Instance().JudgePage(isShown);
     if (!isShown)
         std::printf("the page is read beside a view without %s\n", prop ? prop->Name().c_str() : "his face");

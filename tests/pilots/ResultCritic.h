@@ -14,7 +14,8 @@ public:
 
     /// Once in each frame; true in the one in which a close-up has come to rest.
     bool Watch();
-    /// Once a page is being read: its free part is to show what was changed last, or else his face.
+    /// Once a page is being read: its free part is to show what was changed last, or else his face or what
+    /// the card is about.
     void JudgeSubject();
     /// What a player would not see, or not understand.
     const std::string& Complaints() const { return complaints; }

@@ -90,9 +90,10 @@ void ClearView::Search()
         return;
     nextSearch = Time::Now() + searchInterval;
     subjects = shown;
-    if (!isNew && Clearness() > foundClearness - clearly)
+    const bool looksAgain = std::exchange(isFirstLook, isNew); // Until the next step some have old bounds.
+    if (!isNew && !looksAgain && (Clearness() < 0 || Clearness() > foundClearness - clearly))
         return;
-    TakeBestStand(!isNew);
+    TakeBestStand(!isNew && !looksAgain);
     foundClearness = Clearness();
 }
 
@@ -217,7 +218,6 @@ float ClearView::Worth(float detour, float toBeat) const
 float ClearView::Clearness(float toBeat) const
 {
     constexpr int raysAcross = 5;
-    constexpr float headAlone = 0.4f;
     const Vec3 lens = Lens();
     if (!CameraFocusBoundsStorage::HasRoomForLens(lens) || Physics::AnyInSphere(lens, 0.3f))
         return -1;
@@ -229,24 +229,28 @@ float ClearView::Clearness(float toBeat) const
         if (!thing || !thing->object->ActiveInHierarchy())
             continue;
         const float share = gaze && thing == PlayerEntities::HisHead()
-            ? Scenery::ShareOfHisFace(*thing, *gaze, lens, isShown) * Lerp(headAlone, 1, ShareOfHisLimbs())
+            ? ShareOfHim()
             : Scenery::ShareSeen(*thing, lens, isShown, raysAcross);
         seen -= (i == 0 ? 2 : 1) * (1 - share);
     }
     return seen / all;
 }
 
-/// Or he would seem to end at the photograph, or to have a board through his belly.
-float ClearView::ShareOfHisLimbs() const
+/// Above all his face, be it from aside rather than the back of his cap; but with too little of the rest he
+/// would seem to end at the photograph, or to have a board through his belly.
+float ClearView::ShareOfHim() const
 {
+    constexpr float headAlone = 0.4f, fromBehind = 110;
     const std::vector<MustSee>& limbs = MustSee::Of(MustSee::Limb);
     const Vec3 lens = Lens(), side = Rig().CameraRotation() * Vec3::Right * 0.15f;
     const auto isSeen = [&](const MustSee& limb) {
         const Vec3 way = limb.box.center - lens;
         return Shows(way + side) && Shows(way - side) && Scenery::IsSeen(limb.box.center, limb.whose, lens);
     };
-    return static_cast<float>(std::ranges::count_if(limbs, isSeen)) /
+    const float rest = static_cast<float>(std::ranges::count_if(limbs, isSeen)) /
         static_cast<float>(std::max<size_t>(limbs.size(), 1));
+    return Lerp(headAlone, 1, rest) * Scenery::ShareTurned(*gaze, lens, fromBehind) *
+        Scenery::ClearnessOfFace(*PlayerEntities::HisHead(), lens, [this](Vec3 way) { return Shows(way); });
 }
 
 /// How much of what shows the room looks past it, or at something much nearer than what the view is about,

@@ -61,7 +61,7 @@ private:
     bool Shows(Vec3 way) const;
     float Worth(float detour, float toBeat) const;
     float Clearness(float toBeat = -Unlimited) const;
-    float ShareOfHisLimbs() const;
+    float ShareOfHim() const;
     float ShareWasted() const;
     float Crowding() const;
     float Flatness() const;
@@ -75,7 +75,7 @@ private:
     SmoothFloat smoothYaw{0, 0, 0, 999, 0}, smoothPitch{0, 0, 0, 999, 0};
     SmoothVector3 smoothFocusPoint{0, 0, Vec3::Zero, 999, 0};
     float nextSearch = 0, foundClearness = 0;
-    bool isShown = false;
+    bool isShown = false, isFirstLook = false;
 
     DESCRIBE(ClearView, Component,
         (height, maxPitch, maxPitchOnDetour, freeArea, paper, roomArea, roomy, searchInterval, turnTime))

@@ -34,9 +34,8 @@ bool BearsHim(const SceneObject& thing)
     return body && body->chestRigidbody && IsBelow(thing, body->chestRigidbody->Position(), thickness);
 }
 
-}
-
-std::vector<GameEntity*> OutOfPicture::ThingsOn(GameEntity& thing)
+/// What it bears, apart from what stands aside.
+std::vector<GameEntity*> ThingsOn(GameEntity& thing)
 {
     const Bounds box = thing.GetCachedBoundsSafely();
     const Vec3 middle = box.center + Vec3::Up * (gap / 2);
@@ -44,10 +43,12 @@ std::vector<GameEntity*> OutOfPicture::ThingsOn(GameEntity& thing)
     for (const Collider* collider :
         Physics::OverlapBox(middle, {box.extents.x * 1.6f, box.extents.y * 2 + gap, box.extents.z * 1.6f}))
         if (GameEntity* other = GameEntity::GetFrom(collider); other && other != &thing &&
-            !Holds(*collider) && !std::ranges::count(found, other) &&
+            !OutOfPicture::Holds(*collider) && !std::ranges::count(found, other) &&
             (collider->Bounds().Max().y > box.Max().y || LiesOn(*other, *thing.object)))
             found.push_back(other);
     return found;
+}
+
 }
 
 std::vector<GameEntity*> OutOfPicture::PileOf(GameEntity& thing, std::span<const Ref<GameEntity>> subjects)

@@ -11,8 +11,6 @@ class GameEntity;
 class OutOfPicture
 {
 public:
-    /// What it bears, apart from what stands aside.
-    static std::vector<GameEntity*> ThingsOn(GameEntity& thing);
     /// A thing with all that it bears, for which it can stand aside as well; nothing where he, the house or
     /// what the picture is about is among that.
     static std::vector<GameEntity*> PileOf(GameEntity& thing, std::span<const Ref<GameEntity>> subjects = {});

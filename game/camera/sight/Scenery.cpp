@@ -171,7 +171,7 @@ void EachWayTo(const Bounds& box, Vec3 lens, int across, const auto& visit)
 
 /// Which share of the face of a thing is in the picture with nothing before it, nor he; 1 without any.
 float ShareOfFace(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPicture,
-    const std::function<bool(Vec3 point)>& isBehindHim)
+    const std::function<bool(Vec3 point)>& isBehindHead)
 {
     const Ref<KnownByFront> front = thing.Get<KnownByFront>();
     const Quat turn = front ? front->TurnFor(lens) : Quat::Identity; // It will look there.
@@ -183,7 +183,7 @@ float ShareOfFace(GameEntity& thing, Vec3 lens, const Scenery::InPicture& isInPi
             const bool isOnBack = Dot(place - middle, lens - place) < 0;
             ++all;
             seen += !isOnBack && isInPicture(place - lens) && Scenery::IsSeen(place, &thing, lens) &&
-                !isBehindHim(place);
+                !isBehindHead(place);
         }
     return all > 0 ? static_cast<float>(seen) / static_cast<float>(all) : 1;
 }
@@ -277,12 +277,12 @@ bool Scenery::FindAllBefore(Vec3 point, const GameEntity& prop, Vec3 lens, std::
     return isAny;
 }
 
-float Scenery::ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens)
+float Scenery::ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens, float from)
 {
-    constexpr float profile = 78, threeQuarters = 30;
+    constexpr float threeQuarters = 30;
     const PlayerHeadYawToCamera::Face face = gaze.FaceToward(lens);
     const float aside = Angle(face.ahead, lens - face.features.front());
-    return Clamp01((profile - aside) / (profile - threeQuarters));
+    return Clamp01((from - aside) / (from - threeQuarters));
 }
 
 float Scenery::Uprightness(const PlayerHeadYawToCamera& gaze, Vec3 lens, Vec3 up)
@@ -343,9 +343,7 @@ float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const InPicture& isInPictu
     const Player* man = wearer ? nullptr : Player::Instance();
     const Ref<PlayerHeadYawToCamera> gaze = man ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
     const auto face = gaze ? std::optional(gaze->FaceToward(lens)) : std::nullopt;
-    const auto isBehindHim = [&](Vec3 point) {
-        return man && ((face && face->Hides(point, lens)) || IsBehindLimb(point, nullptr, *man, lens));
-    };
+    const auto isBehindHead = [&](Vec3 point) { return face && face->Hides(point, lens); };
     const float length = Distance(lens, box.center) + box.extents.Length();
     float met = 0, seen = 0;
     EachWayTo(box, lens, raysAcross, [&](Vec3 way) {
@@ -354,11 +352,11 @@ float Scenery::ShareSeen(GameEntity& prop, Vec3 lens, const InPicture& isInPictu
         const auto own = std::find_if(
             hits.begin(), end, [&](const Hit& hit) { return IsPartOf(&prop, wearer, *hit.collider); });
         met += own != end;
-        seen += own != end && own == hits.begin() && isInPicture(way) && !isBehindHim(own->point) &&
+        seen += own != end && own == hits.begin() && isInPicture(way) && !isBehindHead(own->point) &&
             !IsBehindDrawn(
                 own->point, lens, [&](const Component& part) { return !IsPartOf(&prop, wearer, part); });
     });
-    return seen > 0 ? seen / met * Lerp(faceless, 1, ShareOfFace(prop, lens, isInPicture, isBehindHim)) : 0;
+    return seen > 0 ? seen / met * Lerp(faceless, 1, ShareOfFace(prop, lens, isInPicture, isBehindHead)) : 0;
 }
 
 }

@@ -39,7 +39,8 @@ public:
     /// Whether he, or his cap, which no ray meets, is before a place on it.
     static bool IsBehindHim(const Ray& ray, float distance);
 
-    /// Where a line from one point to another first comes to the outside of what is drawn of a thing, if at all.
+    /// Where a line from one point to another first comes to the outside of what is drawn of a thing, if at
+    /// all.
     static std::optional<Vec3> SurfaceOf(const GameEntity& thing, Vec3 from, Vec3 to);
 
     /// Adds all that stands before a point of a prop and could be away: other things but for him, and small
@@ -47,8 +48,8 @@ public:
     static bool FindAllBefore(
         Vec3 point, const GameEntity& prop, Vec3 lens, std::vector<SceneObject*>& found);
 
-    /// How far he turns his face to the lens, from his profile on.
-    static float ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens);
+    /// How far he turns his face to the lens, from his profile on, or from so many degrees aside.
+    static float ShareTurned(const PlayerHeadYawToCamera& gaze, Vec3 lens, float from = 78);
     /// Of his face once he looks into the lens: 0 where it stands on its head, and 1 where it is upright.
     /// `up` is that of the picture.
     static float Uprightness(const PlayerHeadYawToCamera& gaze, Vec3 lens, Vec3 up);
