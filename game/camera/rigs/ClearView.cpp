@@ -249,7 +249,8 @@ float ClearView::ShareOfHim() const
     };
     const float rest = static_cast<float>(std::ranges::count_if(limbs, isSeen)) /
         static_cast<float>(std::max<size_t>(limbs.size(), 1));
-    return Lerp(headAlone, 1, rest) * Scenery::ShareTurned(*gaze, lens, fromBehind) *
+    const float turned = Scenery::ShareTurned(*gaze, lens, fromBehind);
+    return Lerp(headAlone, 1, rest) * turned * turned *
         Scenery::ClearnessOfFace(*PlayerEntities::HisHead(), lens, [this](Vec3 way) { return Shows(way); });
 }
 

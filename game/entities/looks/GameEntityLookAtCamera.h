@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Turns the prop beside it, bodies and all, until it more or less faces the main camera.
+/// Toolbox: Turns the prop beside it, bodies and all, until it more or less faces the main camera.
 class GameEntityLookAtCamera : public Component
 {
 public:

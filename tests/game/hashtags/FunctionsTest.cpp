@@ -437,7 +437,7 @@ TEST(PartHashtag, LegsGrowOutOfWhatIsDrawn)
     for (const PartHashtagPiece* leg : legs) {
         const Vec3 aside = bare->transform->Position() - walker->transform->Position(),
                    top = leg->transform->Position() + aside, down = -leg->transform->Up();
-        EXPECT_TRUE(Scenery::SurfaceOf(*bare, top, top + down * 0.15f)) << ToText(top);
+        EXPECT_TRUE(Scenery::SurfaceOf(*bare, top + down * 0.15f, top)) << ToText(top);
     }
 }
 
