@@ -21,8 +21,8 @@ public:
     float calmTime = 0.6f;          ///< Before it closes, as he may crawl on behind a fence of legs.
     Color outline{1, 0.96f, 0.86f}; ///< Tells that all of him is behind something: half of one, such as on
                                     ///< the edge of a table, would look torn.
-    float outlineTime = 0.25f;   ///< Until it is drawn.
-    float outlineWidth = 0.005f; ///< In heights of the picture.
+    float outlineTime = 0.25f;      ///< Until it is drawn.
+    float outlineWidth = 0.005f;    ///< In heights of the picture.
 
     void OnEnable() override
     {
