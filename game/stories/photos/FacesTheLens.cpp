@@ -7,15 +7,14 @@
 
 namespace game {
 
-/// While the rig beside it shows a result, or what the last card has left of him, he turns over to the lens,
-/// head and shoulders, where his neck alone wouldn't get him there.
+/// While the player chooses a card, he turns over in his sleep, head and shoulders, to the lens of the rig
+/// beside it. So no card begins with the back of his cap.
 class FacesTheLens : public Component
 {
 public:
     using Requires = Classes<CameraRig>;
 
-    std::vector<GameDirectorStateType> phases{GameDirectorStateType::MissionComplete};
-    float enough = 25;   ///< So many degrees aside he is still known well.
+    float enough = 5;    ///< So many degrees aside he is still known well.
     float turnSpeed = 3; ///< In radians per second.
     float patience = 3;  ///< In seconds; then he stays as he lies.
 
@@ -24,9 +23,10 @@ public:
         const Player* man = Player::Instance();
         const PlayerBody* body = man ? man->Body() : nullptr;
         const Ref<PlayerHeadYawToCamera> gaze = body ? man->GetBelow<PlayerHeadYawToCamera>() : nullptr;
-        if (!gaze || Get<CameraRig>()->Weight() < 0.5f ||
-            !std::ranges::count(phases, GameDirector::InstanceCurrentStateType()))
-        {
+        const GameDirectorStateType phase = GameDirector::InstanceCurrentStateType();
+        const bool isChoosing =
+            phase == GameDirectorStateType::MissionSelect || phase == GameDirectorStateType::PrepareMission;
+        if (!gaze || Get<CameraRig>()->Weight() < 0.5f || !isChoosing) {
             effort = 0;
             return;
         }
@@ -46,7 +46,7 @@ public:
 private:
     float effort = 0; ///< For how many seconds he has tried.
 
-    DESCRIBE(FacesTheLens, Component, (phases, enough, turnSpeed, patience))
+    DESCRIBE(FacesTheLens, Component, (enough, turnSpeed, patience))
 };
 
 }
