@@ -1,4 +1,5 @@
 #include "tests/pilots/Proofreader.h"
+#include "framework/RunOrder.h"
 
 namespace game {
 
@@ -8,6 +9,8 @@ namespace {
 class ReadingGlasses : public Component
 {
 public:
+    static constexpr int runOrder = RunOrder::afterCamera + 1; ///< Once all words are in their places.
+
     Proofreader* reader = nullptr;
 
     void OnAfterFrame() override

@@ -426,21 +426,20 @@ TEST_P(DecoratingBy, MovingATableWithWhatStandsOnIt)
     EXPECT_EQ(game.points.Prop(), 9);
 }
 
-TEST(Decorating, TheNameOfWhatIsPlacedLiesOnNothingElse)
+TEST(Decorating, TheNameOfWhatIsPlacedIsAboveItAndOnNoControl)
 {
     Decorator game(Hands::MouseAndKeys);
-    GameEntity* wardrobe = PropGame::Prop("wardrobe", {0, 0, 1.5f});
     game.Buy("box");
-    for (const float x : {-0.3f, 0.0f, 0.3f, -3.2f}) {
+    for (const float x : {0.3f, -0.3f, -3.2f, 3.2f}) {
+        SCOPED_TRACE(x);
         game.Aim({x, 0, 0.3f});
         game.Seconds(1);
         const Rect tag = ScreenRectOf(*game.Find("Over the thing")->Child("Tag")->Get<RectTransform>());
-        EXPECT_LT(ScreenRects::SharedArea(tag, *ScreenRects::Of(wardrobe->GetBoundsSafely())),
-            ScreenRects::Area(tag) / 5)
-            << x;
-        EXPECT_LT(Distance(tag.Center(), game.OnScreen(game.Placer().transform->Position())), 350) << x;
+        const Rect thing = *ScreenRects::Of(game.Placer().ActivePropPlacerObject()->Bounds());
+        EXPECT_GT(tag.Center().y, thing.Max().y);
+        EXPECT_LT(ScreenRects::Gap(tag, thing), 250);
         for (const ScreenSpace::Control& control : ScreenSpace::Controls())
-            EXPECT_FALSE(control.place.Overlaps(tag)) << control.object->Name() << " at " << x;
+            EXPECT_FALSE(control.place.Overlaps(tag)) << control.object->Name();
     }
 }
 

@@ -417,7 +417,6 @@ TEST(Fittings, TheMirrorAndTheBuntingHaveTheirSay)
     game.Wait(1.5f);
     EXPECT_EQ(written("Mirror"), "Oh dear.");
     const Rect words = ScreenRectOf(*Toys::Find("Mirror")->GetBelow<UiText>()->Get<RectTransform>());
-    EXPECT_GT(ScreenSpace::HiddenBy(words, ScreenSpace::Words), 1) << "a tag may lie on them";
     const std::optional<Rect> glass = ScreenRects::Of(Toys::Find("Glass")->Get<MeshRenderer>()->Bounds());
     ASSERT_TRUE(glass);
     EXPECT_LT(ScreenSpace::ShareHidden(*glass, words), 0.1f);

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Moves a mark up or down off controls, by the shortest way that stays on the screen. It follows the
-/// component that places the mark in each frame.
+/// Moves a mark up or down off controls and tags, by the shortest way that stays on the screen. It follows
+/// the component that places the mark in each frame.
 class KeepClear : public Component
 {
 public:
@@ -17,7 +17,8 @@ public:
     {
         const Rect box = area ? ScreenRectOf(*area) : Rect();
         if (box.width > 0 && box.height > 0)
-            transform->Position(transform->Position() + Vec3{0, ScreenSpace::WayOff(box).value_or(0), 0});
+            transform->Position(transform->Position() +
+                Vec3{0, ScreenSpace::WayOff(box, ScreenSpace::PlacesOfWords()).value_or(0), 0});
     }
 
     DESCRIBE(KeepClear, Component, (area))

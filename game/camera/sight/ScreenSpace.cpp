@@ -169,6 +169,15 @@ std::optional<Rect> PlaceOfWords(const SceneObject& words)
     return one != written.end() && one->IsThere() ? std::optional(one->place) : std::nullopt;
 }
 
+std::vector<Rect> PlacesOfWords()
+{
+    std::vector<Rect> places;
+    for (const Written& one : written)
+        if (one.IsThere())
+            places.push_back(one.place);
+    return places;
+}
+
 const std::vector<Thing>& Things()
 {
     static std::vector<Thing> things;

@@ -17,6 +17,7 @@ float ShareHidden(Rect place, Rect box);
 /// Whoever puts words over the room says in each frame where they are going to be, so that others keep off.
 void PutWords(const SceneObject& words, Rect place);
 std::optional<Rect> PlaceOfWords(const SceneObject& words);
+std::vector<Rect> PlacesOfWords();
 
 /// A prop in full view, which a tag near it would seem to name.
 struct Thing

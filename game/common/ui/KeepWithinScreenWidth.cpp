@@ -11,7 +11,8 @@ class KeepWithinScreenWidth : public Component
 public:
     using Requires = Classes<RectTransform>;
 
-    float margin = 36; ///< In units of the canvas.
+    float margin = 36;       ///< In units of the canvas.
+    Ref<RectTransform> tail; ///< Stays where it is, if it is below this.
 
     void OnAfterFrame() override
     {
@@ -19,15 +20,19 @@ public:
         const Rect box = ScreenRectOf(rect), safe = Screen::SafeArea();
         if (box.width <= 0 || rect.Size().x <= 0)
             return;
-        const float pixelsPerUnit = box.width / rect.Size().x;
-        const float unmoved = box.x - rect.AnchoredPosition().x * pixelsPerUnit;
+        const float scale = rect.LocalScale().x; // It may still grow.
+        const float pixelsPerUnit = box.width / (rect.Size().x * scale), width = box.width / scale;
+        const float unmoved =
+            box.x + rect.Pivot().x * (box.width - width) - rect.AnchoredPosition().x * pixelsPerUnit;
         const float roomLeft = (unmoved - safe.x) / pixelsPerUnit - margin;
-        const float roomRight = (safe.x + safe.width - unmoved - box.width) / pixelsPerUnit - margin;
+        const float roomRight = (safe.Max().x - unmoved - width) / pixelsPerUnit - margin;
         const float shift = std::round(roomLeft < 0 ? -roomLeft : std::min(roomRight, 0.0f));
         rect.AnchoredPosition({shift, rect.AnchoredPosition().y});
+        if (tail)
+            tail->AnchoredPosition({-shift, tail->AnchoredPosition().y});
     }
 
-    DESCRIBE(KeepWithinScreenWidth, Component, (margin))
+    DESCRIBE(KeepWithinScreenWidth, Component, (margin, tail))
 };
 
 }

@@ -1,5 +1,4 @@
 #include "engine/core/RectTransform.h"
-#include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/RunOrder.h"
@@ -7,8 +6,6 @@
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/wiring/Events.h"
 #include "game/camera/sight/ScreenSpace.h"
-#include "game/common/ui/ScreenRects.h"
-#include "game/common/ui/SpeechBubble.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/NoteHashtag.h"
@@ -19,15 +16,15 @@
 namespace game {
 
 /// Keeps the names over those who could play the role clear of each other and of all controls. Whoever is
-/// pointed at has a ring around it, and its name on a tag beside the ring.
+/// pointed at has a tag in place of its name.
 class CastingNames : public Component
 {
 public:
     /// The names follow their props first.
     static constexpr int runOrder = RunOrder::afterCamera;
 
-    Ref<AgentsSpawner> names; ///< Each has a bubble as its first child, and that a tail as its last.
-    Ref<RectTransform> ring, tag;
+    Ref<AgentsSpawner> names; ///< Each has a bubble as its first child.
+    Ref<SceneObject> tag;
     StringEvent title; ///< What whoever is pointed at would be called in the role, or who else could play it.
     LocalizedText onlyThese;
 
@@ -44,30 +41,28 @@ public:
     {
         const GameMissionPreparer* preparer = Get<GameMissionPreparer>();
         const auto role = preparer ? preparer->PreparingInfo() : nullptr;
-        if (!role || !names || !ring || !tag)
+        if (!role || !names || !tag)
             return;
         title.Raise(TitleIn(*role));
-        static std::vector<Name> all; // Kept for its memory.
-        FindNames(all);
-        for (Name& name : all)
-            Place(name, all);
-        if (tag->object->ActiveInHierarchy())
-            PlaceTag(all);
-        for (const Name& name : all)
-            Show(name);
+        std::vector<const SceneObject*> bubbles;
+        for (const SceneObject* name : names->AgentSceneObjects())
+            if (name && name->ChildCount() > 0)
+                bubbles.push_back(name->Child(0));
+        std::ranges::sort(bubbles, {}, [](const SceneObject* bubble) { return PlaceOf(*bubble).y; });
+        std::vector<Rect> taken, takenFromTag;
+        for (const SceneObject* bubble : bubbles) {
+            const SceneObject& name = *bubble->Parent();
+            const bool isChosen = name.Get<IAgent<GameEntity>>()->Actor(Of<GameEntity>()) == chosen;
+            taken.push_back(Raise(name, PlaceOf(*bubble), taken));
+            if (!isChosen)
+                takenFromTag.push_back(taken.back());
+            if (CanvasGroup* group = bubble->Get<CanvasGroup>())
+                group->Alpha(isChosen ? 0.01f : 1); // With none at all the pointer would fall through.
+        }
+        Raise(*tag, PlaceOf(*tag), takenFromTag);
     }
 
 private:
-    struct Name
-    {
-        RectTransform* label;
-        RectTransform* bubble;
-        GameEntity* prop;
-        Rect home;                 ///< Right above the prop.
-        Rect seen;                 ///< The prop itself.
-        std::optional<Rect> place; ///< Where nothing covers it.
-    };
-
     std::string TitleIn(const GameMissionPreparer::StoryHashtagPrepareInfo& role) const
     {
         const PropPlacer* placer = PropPlacer::Instance();
@@ -79,107 +74,18 @@ private:
         return role.soleRequiredStoryHashtag->As<NoteHashtag>()->GetTitleFor(chosen.Get());
     }
 
-    static float PixelsPerUnit(const RectTransform& rect)
+    static Rect PlaceOf(const SceneObject& mark) { return ScreenRectOf(*mark.Get<RectTransform>()); }
+    /// As far as it takes, and tells where that is.
+    static Rect Raise(const SceneObject& mark, Rect place, const std::vector<Rect>& taken)
     {
-        return ScreenRectOf(rect).width / std::max(rect.Size().x, 1.0f);
-    }
-
-    /// From the lowest on the screen to the highest.
-    void FindNames(std::vector<Name>& found) const
-    {
-        found.clear();
-        for (const SceneObject* label : names->AgentSceneObjects()) {
-            const IAgent<GameEntity>* agent = label ? label->Get<IAgent<GameEntity>>().Get() : nullptr;
-            if (!agent || label->ChildCount() == 0)
-                continue;
-            auto* bubble = label->Child(0)->Get<RectTransform>().Get();
-            GameEntity* prop = agent->Actor(Of<GameEntity>());
-            const std::optional<Rect> seen =
-                prop ? ScreenRects::Of(prop->GetCachedBoundsSafely()) : std::nullopt;
-            found.push_back({label->Get<RectTransform>(), bubble, prop, ScreenRectOf(*bubble),
-                seen.value_or(Rect()), std::nullopt});
-        }
-        std::ranges::sort(found, {}, [](const Name& name) { return std::pair(name.home.y, name.home.x); });
-    }
-
-    static Rect KeepOnScreen(Rect box)
-    {
-        const Rect screen = Screen::SafeArea();
-        box.x = std::max(screen.x, std::min(box.x, screen.Max().x - box.width));
-        box.y = std::max(screen.y, std::min(box.y, screen.Max().y - box.height));
-        return box;
-    }
-
-    /// Rather off than on somebody else.
-    void Place(Name& name, const std::vector<Name>& all) const
-    {
-        Rect best = KeepOnScreen(name.home);
-        float least = Unlimited;
-        SpeechBubble::EachPlace(name.home, [&](Rect place, float reluctance) {
-            const Rect box = KeepOnScreen(place);
-            float cost = reluctance + ScreenSpace::HiddenBy(box, MustSee::AnyFace);
-            for (const Name& other : all)
-                if (other.prop != name.prop)
-                    cost += 4 * ScreenSpace::ShareHidden(other.seen, box);
-            if (cost < least && IsFree(box, all)) {
-                least = cost;
-                best = box;
-            }
-        });
-        name.place = best;
-    }
-    bool IsFree(Rect box, const std::vector<Name>& all) const
-    {
-        const float shadow = box.height * 0.1f;
-        box = {box.x + shadow, box.y + shadow, box.width - 2 * shadow, box.height - 2 * shadow};
-        return ScreenSpace::IsFree(box) && std::ranges::none_of(all, [&](const Name& other) {
-            return other.place && other.place->Overlaps(box);
-        });
-    }
-
-    /// Beside the ring, or beside the thing itself once the ring is gone, where it covers least. The names
-    /// stay, as a finger may be on one.
-    void PlaceTag(const std::vector<Name>& all) const
-    {
-        constexpr Vec2 sides[] = {{1, 0}, {1, 0.5f}, {1, -0.5f}, {-1, 0}, {-1, 0.5f}, {-1, -0.5f}, {0, 1},
-            {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}, {0, 1.6f}, {0, -1.6f}, {1, 1.6f}, {-1, 1.6f}};
-        const std::optional<Rect> seen = ring->object->ActiveInHierarchy() || !chosen
-            ? std::nullopt
-            : ScreenRects::Of(chosen->GetCachedBoundsSafely());
-        const Rect around = seen.value_or(ScreenRectOf(*ring)), box = ScreenRectOf(*tag);
-        const float gap = ScreenRectOf(*ring).width * 0.12f;
-        const Vec2 away = (around.Size() + box.Size()) * 0.5f + Vec2{gap, gap};
-        Vec2 best = around.Center();
-        float least = Unlimited;
-        for (const Vec2 side : sides) {
-            const Vec2 corner = around.Center() + Scale(side, away) - box.Size() / 2;
-            const Rect place = KeepOnScreen({corner.x, corner.y, box.width, box.height});
-            float covered = ScreenSpace::ShareHidden(around, place) +
-                ScreenSpace::HiddenBy(place, MustSee::AnyFace) + (ScreenSpace::IsFree(place) ? 0 : 3);
-            for (const Name& name : all)
-                if (name.prop != chosen)
-                    covered += ScreenSpace::ShareHidden(*name.place, place) +
-                        ScreenSpace::ShareHidden(name.seen, place);
-            if (covered < least) {
-                least = covered;
-                best = place.Center();
-            }
-        }
-        const Vec2 way = best - box.Center();
-        tag->Position(tag->Position() + Vec3{way.x, way.y, 0});
-    }
-    void Show(const Name& name) const
-    {
-        const Vec2 way = name.place->Min() - name.home.Min();
-        name.label->Position(name.label->Position() + Vec3{way.x, way.y, 0});
-        SpeechBubble::PointTail(*name.bubble->object, way.x / PixelsPerUnit(*name.bubble));
-        if (CanvasGroup* group = name.bubble->object->Get<CanvasGroup>())
-            group->Alpha(name.prop == chosen ? 0.01f : 1); // With none at all the pointer would fall through.
+        const float up = ScreenSpace::WayOff(place, taken).value_or(0);
+        mark.transform->Position(mark.transform->Position() + Vec3{0, up, 0});
+        return {place.x, place.y + up, place.width, place.height};
     }
 
     Ref<GameEntity> chosen;
 
-    DESCRIBE(CastingNames, Component, (names, ring, tag, title, onlyThese), ((void(GameEntity*))Chosen))
+    DESCRIBE(CastingNames, Component, (names, tag, title, onlyThese), ((void(GameEntity*))Chosen))
 };
 
 }

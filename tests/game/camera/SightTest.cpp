@@ -1,10 +1,11 @@
-// Words keep off faces: the tag on a large thing is not over its eyes, and what a thing says not over his
-// head.
+// Words keep off faces: the tag on a large thing is not over its eyes, and his is seen through what a thing
+// says.
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/canvas/CanvasGroup.h"
 #include "framework/wiring/agents/Agent.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
@@ -43,13 +44,6 @@ constexpr const char* eye =
     "- {name: Eye, tag: Main Camera, position: [0, 1, -6], components: [Camera: {fieldOfView: 30}]}\n";
 
 constexpr const char* man = "- {template: player/man, rotation: [0, 180, 0]}\n";
-/// With the panels that follow.
-constexpr const char* screen = R"(
-- name: Screen
-  layer: UI
-  components: [Canvas]
-  children:
-)";
 
 }
 
@@ -74,7 +68,7 @@ TEST(Words, OnHerAreNotOverHerEyes)
     }
 }
 
-TEST(Words, OfWhatLiesBeforeHimAreNotOverHisHead)
+TEST(Words, OfWhatLiesBeforeHimHideHisFaceNeitherWhollyNorForLong)
 {
     HashtagGame game(std::string(eye) + man);
     game.Seconds(1);
@@ -84,43 +78,11 @@ TEST(Words, OfWhatLiesBeforeHimAreNotOverHisHead)
     game.Give(duck, {"lines/baa"});
     game.Seconds(1.2f);
     ASSERT_EQ(Words().size(), 1u);
-    const Vec2 seen = Camera::Main()->WorldToScreen(PlayerEntities::HisHead()->GetBoundsSafely().center).XY();
-    EXPECT_FALSE(Words().front().Contains(seen)) << ToText(Words().front()) << " " << ToText(seen);
-}
-
-TEST(Words, AreBesideWhatSpeaksWhereNothingElseIsFree)
-{
-    HashtagGame game(
-        "- {name: Eye, tag: Main Camera, position: [0, 0.12, -6], components: [Camera: {fieldOfView: 13}]}\n"
-        "- {template: player/man, rotation: [0, 180, 0]}\n");
+    ASSERT_GT(ScreenSpace::HiddenBy(Words().front(), MustSee::HisFace), 1) << ToText(Words().front());
+    for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+        EXPECT_TRUE(!label->IsVisible() || label->coreUiRectTransform->Get<CanvasGroup>()->Alpha() < 0.7f);
     game.Seconds(3);
-    const Vec3 head = PlayerEntities::HisHead()->GetBoundsSafely().center;
-    GameEntity* duck = game.With("duck", head + Vec3{0, 0.12f, 0.2f}, {"lines/hm"});
-    duck->Get<Rigidbody>()->Kinematic(true);
-    game.Seconds(0.5f);
-    game.Give(duck, {"lines/baa"});
-    game.Seconds(1.2f);
-    ASSERT_EQ(Words().size(), 1u);
-    const Rect words = Words().front(), speaker = *ScreenRects::Of(duck->GetBoundsSafely());
-    EXPECT_TRUE(words.Max().x < speaker.x || words.x > speaker.Max().x) << ToText(words);
-    EXPECT_TRUE(words.Center().y > speaker.y && words.Center().y < speaker.Max().y) << ToText(words);
-}
-
-TEST(Words, LeaveWhatSpeaksRatherThanLieOnHisFace)
-{
-    HashtagGame game(std::string(eye) + man + screen + R"(
-  - {name: Left, tag: Control, components: [RectTransform: {anchorMin: [0, 0], anchorMax: [0.42, 0.18], sizeDelta: [0, 0]}]}
-  - {name: Right, tag: Control, components: [RectTransform: {anchorMin: [0.58, 0], anchorMax: [1, 0.18], sizeDelta: [0, 0]}]}
-)");
-    game.Seconds(3);
-    const Vec3 head = PlayerEntities::HisHead()->GetBoundsSafely().center;
-    GameEntity* duck = game.With("duck", head + Vec3{0, -0.5f, -0.5f}, {"lines/hm"});
-    duck->Get<Rigidbody>()->Kinematic(true);
-    game.Seconds(0.5f);
-    game.Give(duck, {"lines/junction"});
-    game.Seconds(1.2f);
-    ASSERT_EQ(Words().size(), 1u);
-    EXPECT_LT(ScreenSpace::HiddenBy(Words().front(), MustSee::HisFace), 1) << ToText(Words().front());
+    EXPECT_TRUE(Words().empty());
 }
 
 TEST(Words, HaveTheirTailAtTheOutlineOfWhatSpeaks)
@@ -146,4 +108,18 @@ TEST(Words, HaveTheirTailAtTheOutlineOfWhatSpeaks)
         }
         EXPECT_TRUE(isAtBroom) << ToText(tip) << " " << ToText(Words().front());
     }
+}
+
+TEST(Words, ThatAThingSaysAreNotOnItsTag)
+{
+    HashtagGame game(std::string(eye) + "- {template: demos/samples/label}\n");
+    GameEntity* duck = game.With("duck", {0, 0.5f, 0}, {"lines/hm"});
+    duck->Get<Rigidbody>()->Kinematic(true);
+    game.Find("Label")->Get<IAgent<GameEntity>>()->Actor(duck);
+    game.Seconds(2);
+    game.Give(duck, {"lines/baa"});
+    game.Seconds(1.2f);
+    const std::vector<Rect> words = Words();
+    ASSERT_EQ(words.size(), 2u);
+    EXPECT_FALSE(words[0].Overlaps(words[1])) << ToText(words[0]) << " " << ToText(words[1]);
 }
