@@ -253,6 +253,27 @@ TEST(Steering, HeGetsThroughADoorwayThatHeWouldMissByAShoulder)
     EXPECT_GE(through, 27) << "of 30";
 }
 
+// A key points up to 22 degrees past it: he crossed before the opening and went up the wall beyond.
+TEST(Steering, HeGetsThroughADoorwayThatAKeyLeadsToAtASlant)
+{
+    constexpr float eighth = Pi / 4;
+    int through = 0;
+    for (const auto& [room, side] :
+        {std::pair{"Bedroom", 1.0f}, {"Lounge", -1}, {"Lounge", 1}, {"Kitchen", -1}}) {
+        Steered game(room);
+        for (const float turn : {-15.0f, 15.0f})
+            for (const float distance : {2.6f, 2.7f, 2.8f, 2.9f, 3.0f}) {
+                const Vec3 ahead = Quat::Euler(0, 90 * side + turn, 0) * Vec3::Forward;
+                game.Lay(Vec3{4 * side, 0, 0} - ahead * distance, ahead);
+                const Vec2 way = StickFor(ahead);
+                game.Push(game.Direction(std::round(std::atan2(way.x, way.y) / eighth) * eighth));
+                through += game.Until([&] { return game.IsChangingRoom(); }, 5);
+            }
+    }
+    std::printf("by keys at a slant: %d of 40\n", through);
+    EXPECT_GE(through, 38);
+}
+
 // Whoever clicks there or pushes on means to get out.
 TEST(Steering, HeGetsThroughADoorwayWhateverStandsInIt)
 {

@@ -82,7 +82,7 @@ private:
     }
     std::optional<Vec3> Into(const Collider& exit, Vec3 here, Vec3 way) const
     {
-        constexpr float steep = 0.5f, frame = 0.45f, early = 0.3f;
+        constexpr float steep = 0.5f, frame = 0.45f, early = 0.6f;
         const Transform& door = *exit.transform;
         const Vec3 extents = exit.WorldShape().size;
         if (extents.z >= extents.x || extents.y <= extents.x) // It is no doorway.
@@ -91,13 +91,15 @@ private:
         const float pitch = Dot(way, through), distance = Dot(offset, through) - extents.z;
         if (pitch < steep || distance < 0)
             return {};
-        const float aside = -Dot(offset, across), meets = aside + Dot(way, across) / pitch * distance;
-        if (std::abs(meets) > extents.x + shoulder)
+        // He must be clear of the frame before he gets there.
+        const float aside = -Dot(offset, across), slant = Dot(way, across) / pitch,
+                    before = std::max(distance - early, 0.2f), passes = aside + slant * before,
+                    meets = aside + slant * distance, clear = extents.x - frame;
+        if (std::min(std::abs(passes), std::abs(meets)) > extents.x + shoulder)
             return {};
-        // He is clear of the frame before he gets there.
-        const float clear = extents.x - frame, aim = Clamp(meets, -clear, clear);
-        return std::abs(meets) <= clear ? way
-                                        : through * std::max(distance - early, 0.2f) + across * (aim - aside);
+        if (std::max(std::abs(passes), std::abs(meets)) <= clear)
+            return way;
+        return through * before + across * (Clamp(meets, -clear, clear) - aside);
     }
 
     /// A thing is left the short way: straight down its side, and away from the back of a seat.
