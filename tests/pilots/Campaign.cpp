@@ -43,10 +43,11 @@ void PlayDays(CardPilot& he, const PlayThrough& way)
         ASSERT_TRUE(he.Choose(day.card));
         EXPECT_EQ(MusicPlaying(), way.music + (points.TimeProgress() > 0.66f ? "_late" : ""));
         const int timeTaken = day.time - points.Time();
+        const bool isRest = GameMissionController::DesignInScene()->energyPoints > 0;
         ASSERT_TRUE(he.Plays(day.card));
         EXPECT_EQ(std::tuple(points.Time(), points.Goal(), points.Energy()),
             std::tuple(day.time, day.goal, day.energy));
-        EXPECT_GE(points.Prop(), timeTaken + 1) << "dream coins may add to them";
+        EXPECT_GE(points.Prop(), isRest ? 0 : timeTaken) << "dream coins may add to them";
     }
 }
 
@@ -72,6 +73,7 @@ void PlayEnding(CardPilot& he, const PlayThrough& way)
 void ReadTheBook(CardPilot& he, size_t plays)
 {
     he.Wait(2);
+    const std::string onCards = he.Blanks(); // They may lie behind it.
     he.Tap(PadButton::Back);
     const StoryPlayRecordStorage::List records = he.Tale().PlayRecordStorage().Records();
     ASSERT_EQ(records.size(), plays);
@@ -79,7 +81,7 @@ void ReadTheBook(CardPilot& he, size_t plays)
     for (auto record = records.rbegin(); record != records.rend(); ++record) {
         for (; !BookSays((*record)->Tale()); he.Tap(PadButton::Left))
             ASSERT_LT(++turns, 30) << (*record)->Tale();
-        EXPECT_EQ(he.Blanks(), "");
+        EXPECT_EQ(he.Blanks(), onCards);
     }
     he.Tap(PadButton::East);
     he.Wait(0.5f);
@@ -99,7 +101,9 @@ void PlayOn(CardPilot& he, const PlayThrough& way)
     }
     for (const std::string& card : way.freePlay)
         ASSERT_TRUE(he.Plays(card));
-    ASSERT_TRUE(he.Until(he.In(Phase::Deco), 2)) << "free play has no ending";
+    ASSERT_TRUE(
+        he.Until([] { return CardPilot::In(Phase::Deco)() || CardPilot::In(Phase::MissionSelect)(); }, 2))
+        << "free play has no ending";
     EXPECT_EQ(he.Tale().EndingAchieved()->missionDesign->Name(), way.ending);
     ReadTheBook(he, way.days.size() + 1 + way.freePlay.size());
     ASSERT_TRUE(he.LeaveForHome());

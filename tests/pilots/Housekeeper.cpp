@@ -168,7 +168,7 @@ Housekeeper::Purse Housekeeper::Purse::After(const StoryMissionDesign& card) con
     }
     after.energy = Clamp(energy + card.energyPoints, points.MinEnergy(), points.MaxEnergy());
     after.creativity += 1;
-    after.props += (card.difficulty + 1) * coinsForAPoint;
+    after.props += card.energyPoints < 0 ? card.difficulty * coinsForAPoint : 0;
     return after;
 }
 

@@ -74,10 +74,9 @@ public:
         return Choose(card) && TapUntil(PadButton::South, In(Phase::DoMission), 40) && (Wait(1.5f), true);
     }
     /// Without moving.
-    bool Wins(std::string_view card)
+    bool Wins(std::string_view card) { return Start(card) && Wins(); }
+    bool Wins()
     {
-        if (!Start(card))
-            return false;
         GameMissionController::MissionInScene()->ForceComplete();
         return ReadTheResult();
     }

@@ -80,7 +80,7 @@ TEST(Book, TellsEachPlayWithItsPhotoAndCastAlsoAfterARestart)
         he.Wait(0.5f);
         EXPECT_FALSE(he.Book().ActiveInHierarchy());
         EXPECT_EQ(Time::Scale(), 1);
-        EXPECT_EQ(TempGameData::CurrentStory()->Points().Prop(), 2) << "he bought behind the book";
+        EXPECT_EQ(TempGameData::CurrentStory()->Points().Prop(), 1) << "he bought behind the book";
     }
     {
         Reader he(startUp);

@@ -510,6 +510,7 @@ TEST(CardsAsTold, ALabelKeepsTheMoodOfItsPlayBesideTheToolsAndAnEndingHasNone)
     for (Mission* line : GameMissionController::MissionInScene()->Missions())
         line->ForceComplete();
     ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::Deco)));
+    he.Wait(0.5f); // Who has nothing to spend goes past the shop.
     he.Points().Energy(3);
     he.Points().Prop(0);
     he.Open("Move");

@@ -252,7 +252,7 @@ TEST_P(DecoratingBy, BuyingSteeringTurningAndPuttingDownOrBack)
 {
     Decorator game(GetParam());
     game.Buy("wardrobe");
-    EXPECT_EQ(game.points.Prop(), 9) << "from the far end of the shelf";
+    EXPECT_EQ(game.points.Prop(), 10) << "from the far end of the shelf";
     game.Aim({-2.8f, 0.3f, 2});
     game.PutBack();
     EXPECT_EQ(game.points.Prop(), 12);
@@ -269,7 +269,7 @@ TEST_P(DecoratingBy, BuyingSteeringTurningAndPuttingDownOrBack)
     const Transform& chair = *HouseGame::Props("armchair")[0]->transform;
     EXPECT_LT(Distance(chair.Position(), {-0.8f, 0, 0}), 0.3f);
     EXPECT_NEAR(chair.Eulers().y, 210, 0.5f);
-    EXPECT_EQ(game.points.Prop(), 10) << "the press that put it down bought nothing";
+    EXPECT_EQ(game.points.Prop(), 11) << "the press that put it down bought nothing";
     EXPECT_EQ(PropGame::MerchandiseOf("armchair")->Amount(), 0);
 
     game.NextSize();
@@ -277,7 +277,7 @@ TEST_P(DecoratingBy, BuyingSteeringTurningAndPuttingDownOrBack)
         game.Buy(prop);
         game.PlaceAt({x, 0, 1});
     }
-    ASSERT_EQ(game.points.Prop(), 5) << "the next size opens only after a few large things";
+    ASSERT_EQ(game.points.Prop(), 8) << "the next size opens only after a few large things";
 
     game.points.Prop(1);
     game.NextSize();
@@ -423,7 +423,7 @@ TEST_P(DecoratingBy, MovingATableWithWhatStandsOnIt)
     EXPECT_EQ(box.GetAbove<Room>()->Name(), "Lounge");
     EXPECT_LT(Distance(table.Position(), {1.5f, 0, 0.8f}), 0.3f);
     EXPECT_LT(Distance(box.Position(), table.Position() + onTop), 0.1f);
-    EXPECT_EQ(game.points.Prop(), 9);
+    EXPECT_EQ(game.points.Prop(), 10);
 }
 
 TEST(Decorating, TheNameOfWhatIsPlacedIsAboveItAndOnNoControl)
@@ -789,12 +789,12 @@ TEST(Decorating, AThingIsDraggedOffTheShelfToWhereItIsLetGo)
         game.Seconds(1);
         EXPECT_FALSE(game.Placer().IsWorking()) << "along the shelf he scrolls";
         const Vec3 floor{-0.8f, 0, 0};
-        ASSERT_EQ(slots[1]->Actor(), PropGame::MerchandiseOf("armchair"));
-        drag(slots[1], game.OnScreen(floor));
+        ASSERT_EQ(slots[0]->Actor(), PropGame::MerchandiseOf("armchair"));
+        drag(slots[0], game.OnScreen(floor));
         ASSERT_EQ(game.Count("armchair"), 1u);
         GameEntity* chair = HouseGame::Props("armchair")[0];
         EXPECT_LT(Distance(chair->transform->Position(), floor), 0.3f);
-        EXPECT_EQ(game.points.Prop(), 10);
+        EXPECT_EQ(game.points.Prop(), 11);
 
         game.Mode("Stickers");
         drag(&game.StickerFor(chair), game.OnScreen(chair));

@@ -12,6 +12,7 @@
 #include "game/props/EmFx.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Fidget.h"
+#include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/pilots/Visitor.h"
 #include <filesystem>
@@ -73,10 +74,10 @@ void ForceWin(StoryPilot& he)
 bool PutDown(StoryPilot& he)
 {
     for (int i = 0; i < 20 && PropPlacer::Instance()->IsWorking(); ++i) {
+        he.Tap(PadButton::South);
         he.Push(Pilot::Direction(1.2f + static_cast<float>(i) * 2.4f));
         he.Wait(0.35f);
         he.Push({});
-        he.Tap(PadButton::South);
     }
     he.Wait(0.5f);
     return !PropPlacer::Instance()->IsWorking();
@@ -126,6 +127,7 @@ TEST(Flow, APowerCutAtAnyMomentGoesBackToTheLastFinishedCardOrShopping)
         ASSERT_TRUE(he.Enter());
         const Standing start = Standing::Now();
         ASSERT_TRUE(he.Begin("alarm"));
+        StoryPilot::Points().DreamCoin(3); // They make a second point.
         cuts.emplace_back(disk.Cut(), start);
         ForceWin(he);
         he.Wait(6);
@@ -169,8 +171,8 @@ TEST(Flow, AHouseFurnishedByHandIsKeptFromItsFirstThingOn)
         StoryPilot he("Aunt");
         ASSERT_TRUE(MoveIn(he, 2));
         he.Wait(2);
-        ASSERT_EQ(StoryPilot::Points().Prop(), 12);
-        for (const int left : {12, 1}) {
+        ASSERT_EQ(StoryPilot::Points().Prop(), 8);
+        for (const int left : {8, 1}) {
             StoryPilot::Points().Prop(left);
             he.Tap(PadButton::South), he.Wait(1);
             cuts.emplace_back(disk.Cut(), cuts.empty() ? Standing{} : cuts.back().second);
@@ -272,9 +274,9 @@ TEST(Flow, WhatIsBoughtWhileDreamCoinsFlyIsNeverPaidForAndLost)
     ASSERT_TRUE(he.Win([&] { ForceWin(he); }));
     he.Wait(0.5f);
     const Standing opened = Standing::Now();
-    ASSERT_EQ(opened.propPoints, 3);
+    ASSERT_EQ(opened.propPoints, 2);
     he.Tap(PadButton::South);
-    ASSERT_EQ(StoryPilot::Points().Prop(), 2);
+    ASSERT_EQ(StoryPilot::Points().Prop(), 1);
     he.Wait(4);
     LeaveForHome(he);
     ASSERT_TRUE(he.Enter());
@@ -562,4 +564,27 @@ TEST(Flow, AStoryBeginsAnewOnlyAfterAsking)
         EXPECT_EQ(Standing::Now(), agrees ? start : later);
     }
     EXPECT_EQ(Complaints(log), std::vector<std::string>());
+}
+
+TEST(Flow, TheShopWaitsOnlyForWhoCanSpendOrSetsHisHouseRight)
+{
+    const struct
+    {
+        const char *what, *card;
+        bool wins;
+        int coins, points;
+        bool isShopOpen;
+    } cases[] = {{"a chore", "alarm", true, 0, 1, true}, {"a rest", "exercise", true, 0, 0, false},
+        {"a rest full of dreams", "eyes", true, 3, 1, true}, {"a rest given up", "eyes", false, 0, 0, true}};
+    MedalHunter he("Morning");
+    for (const auto& [what, card, wins, coins, points, isShopOpen] : cases) {
+        SCOPED_TRACE(what);
+        ASSERT_TRUE(he.Start(card));
+        he.Points().DreamCoin(coins);
+        ASSERT_TRUE(wins ? he.Wins() : he.GiveUp());
+        he.Wait(2);
+        EXPECT_EQ(he.Points().Prop(), points);
+        EXPECT_EQ(he.In(Phase::Deco)(), isShopOpen);
+        EXPECT_EQ(he.In(Phase::MissionSelect)(), !isShopOpen);
+    }
 }

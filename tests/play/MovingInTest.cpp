@@ -132,7 +132,7 @@ TEST(MovingIn, AnEmptyOneIsChosenByTouchAndComesWithPoints)
     EXPECT_FALSE(game.IsDecorating()) << "a tap only shows the house";
     game.Tap("Move in");
     ASSERT_TRUE(game.IsDecorating());
-    EXPECT_EQ(HouseGame::Story().Points().Prop(), 12);
+    EXPECT_EQ(HouseGame::Story().Points().Prop(), 8);
     EXPECT_EQ(game.Saved("2_box"), 6);
     EXPECT_EQ(game.Saved("2_sofa"), 0);
 }
@@ -159,8 +159,9 @@ TEST(MovingIn, NothingAnswersBehindThePauseMenu)
     for (const char* button : {"South", "South", "Start", "Down", "Up", "South"})
         game.Press(button);
     EXPECT_GT(Time::Scale(), 0);
-    EXPECT_TRUE(PropPlacer::Instance()->Target().Merchandise()) << "the box is neither put down nor back";
-    EXPECT_EQ(HouseGame::Story().Points().Prop(), 11);
+    EXPECT_TRUE(PropPlacer::Instance()->Target().Merchandise())
+        << "what he has taken is neither put down nor back";
+    EXPECT_EQ(HouseGame::Story().Points().Prop(), 7);
 }
 
 TEST(DressingTable, HatStripesAndMottoAreStillThereTomorrow)

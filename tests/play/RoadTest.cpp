@@ -230,7 +230,8 @@ void PlayThrough(Road& road, const std::vector<Day>& days, const std::string& en
         const StoryPoints& points = road.Tale().Points();
         const auto expected = std::tuple(++time, day.goal, day.energy);
         EXPECT_EQ(std::tuple(points.Time(), points.Goal(), points.Energy()), expected);
-        EXPECT_EQ(points.Prop(), props + 2);
+        EXPECT_EQ(points.Prop(), props + (std::string_view(day.card) == "eyes" ? 0 : 1))
+            << "a rest wins none";
 
         const auto play = road.Tale().PlayRecordStorage().LastRecord();
         EXPECT_EQ(std::tuple(play->EndTimePoints(), play->EndGoalPoints(), play->EndEnergyPoints()), expected)

@@ -176,7 +176,7 @@ TEST_P(EveryScreen, FromTheTitleToTheBookAndHomeAgain)
         SCOPED_TRACE(day);
         ASSERT_NO_FATAL_FAILURE(TakeACard());
         ASSERT_NO_FATAL_FAILURE(WinAndReadTheResult());
-        if (day < 4) {
+        if (day < 4 && GameMissionController::DesignInScene()->energyPoints < 0) { // A rest wins nothing.
             ASSERT_NO_FATAL_FAILURE(Shop());
         }
     }

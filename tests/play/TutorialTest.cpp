@@ -76,7 +76,7 @@ TEST(Tutorial, IsPlayedFromTheTitleToItsGoodEndingWithThePadAlone)
         ASSERT_TRUE(he.Win([&] { (he.*day.deed)(); }));
         EXPECT_EQ(Morning::Points().Goal(), day.goal);
         EXPECT_EQ(Morning::Points().Energy(), day.energy);
-        EXPECT_EQ(Morning::Points().Prop(), 2);
+        EXPECT_EQ(Morning::Points().Prop(), day.deed == &Morning::RestHisEyes ? 0 : 1);
         ASSERT_TRUE(he.Shop());
     }
 

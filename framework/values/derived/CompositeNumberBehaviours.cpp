@@ -3,7 +3,7 @@
 
 namespace framework {
 
-/// Toolbox: Many numbers as one: their sum, their product, the largest, or whether any or all of them say
+/// Many numbers as one: their sum, their product, the largest, or whether any or all of them say
 /// yes.
 class CompositeNumberBehaviours : public DerivedNumber
 {

@@ -105,10 +105,10 @@ TEST(PropPlacer, PointsAmountsAndPropsAddUpWhereverOneCancels)
         std::string_view steps;
         int points, owned, purchases, props;
     };
-    const Case cases[] = {{"bp", 8, 0, 1, 1}, {"bc", 10, 0, 0, 0}, {"obc", 10, 1, 0, 0}, {"obp", 10, 0, 0, 1},
-        {"bapy", 8, 0, 1, 1}, {"bapnc", 10, 0, 0, 0}, {"bapnpc", 8, 0, 1, 1}, {"bapcey", 8, 0, 1, 1},
-        {"bec", 10, 0, 0, 0}, {"bbbc", 10, 0, 0, 0}, {"bptc", 8, 0, 1, 1}, {"gcep", 8, 0, 1, 1},
-        {"bppp", 8, 0, 1, 1}};
+    const Case cases[] = {{"bp", 9, 0, 1, 1}, {"bc", 10, 0, 0, 0}, {"obc", 10, 1, 0, 0}, {"obp", 10, 0, 0, 1},
+        {"bapy", 9, 0, 1, 1}, {"bapnc", 10, 0, 0, 0}, {"bapnpc", 9, 0, 1, 1}, {"bapcey", 9, 0, 1, 1},
+        {"bec", 10, 0, 0, 0}, {"bbbc", 10, 0, 0, 0}, {"bptc", 9, 0, 1, 1}, {"gcep", 9, 0, 1, 1},
+        {"bppp", 9, 0, 1, 1}};
     PlacerGame game;
     Merchandise& chair = *PropGame::MerchandiseOf("armchair");
     for (const Case& each : cases) {
