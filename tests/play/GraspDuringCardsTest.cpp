@@ -1058,7 +1058,7 @@ TEST(GraspDuringCards, InTheThickOfOtherThingsHeHardlyEverTakesAWrongOneTwice)
         int leastWithinTwo, mostWrongTwice; ///< Of 20.
     };
     for (const Row& row : {Row{true, Controls::Pad, 16, 2}, {true, Controls::Keys, 16, 2},
-             {false, Controls::Pad, 14, 3}, {false, Controls::Keys, 12, 4}})
+             {false, Controls::Pad, 17, 2}, {false, Controls::Keys, 17, 2}})
     {
         int atOnce = 0, atSecond = 0, wrongTwice = 0;
         for (const auto& [scene, card] : {std::pair{"Aunt", "crab"}, {"Morning", "breakfast"},

@@ -69,14 +69,13 @@ void LimbAim::Update(const Pointing& how)
         pointsBeside = false;
         senseGameEntity->SoughtGameEntity(nullptr);
         Mean(FindBest(By::Itself, how));
-        isClear = true;
     }
 }
 
 void LimbAim::Mean(GameEntity* thing)
 {
     if (meant != thing)
-        chooseTime = Time::Now();
+        chooseTime = markTime = Time::Now();
     meant = thing;
     isSharedWithOtherHand = thing && thing->PlayerInteractions().HasPicked();
     senseGameEntity->PreferedGameEntity(thing);
@@ -109,13 +108,18 @@ bool LimbAim::HearPush(Vec2 way)
         return false;
     }
     if (!nextPush)
-        nextPush = {{}, limb, chest->Position(), head ? head->WorldCentreOfMass() : chest->Position()};
+        nextPush = {{}, limb, chest->Position(), head ? head->WorldCentreOfMass() : chest->Position(), {}};
     if (nextPush->way == Vec2::Zero || Angle(way, nextPush->way) >= turn) {
         nextPush->way = way;
         nextPushTime = now;
     }
     if (now - nextPushTime < settled)
         return false;
+    if (meant && !pushes.empty()) {
+        const Bounds box = meant->GetBoundsSafely();
+        if (AngleOff(*nextPush, box) > std::max(AngleOff(pushes.back(), box), MetreAngle()))
+            nextPush->refused = meant;
+    }
     pushes.push_back(*nextPush);
     nextPush.reset();
     chooseTime = now;
@@ -186,7 +190,7 @@ GameEntity* LimbAim::FindBest(By by, const Pointing& how)
                 fits.push_back(fit);
     // All that the card needs within his reach counts as at hand: then the nearest goes first.
     std::ranges::sort(fits, {}, [](const Fit& fit) { return std::pair(fit.Sum(), fit.where.Distance()); });
-    isClear = fits.size() < 2 || fits[1].Sum() - fits[0].Sum() > doubt;
+    isClear = fits.size() < 2;
     const auto found = std::ranges::find_if(
         fits, [&](const Fit& fit) { return by == By::Push || how.detour.IsWithinReach(limb, fit.where); });
     return found != fits.end() ? found->thing.Get() : nullptr;
@@ -202,7 +206,7 @@ LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) co
     if (isNeeded)
         fit.away = by == By::Push ? 0 : std::max(info.Distance() - senseGameEntity->Reach(), 0.0f);
     fit.aside = by == By::Itself && isNeeded ? 0 : Aside(box, by);
-    if (thing.PlayerInteractions().HasPicked())
+    if (thing.PlayerInteractions().HasPicked() || (by == By::Push && IsRefused(thing)))
         fit.burden = lastOfAll;
     else if (IsFurniture(info) || (!isNeeded && BearsAnother(thing)))
         fit.burden = furniture;
@@ -215,8 +219,11 @@ LimbAim::Fit LimbAim::FitOf(const SenseGameEntity::DistanceInfo& info, By by) co
 
 float LimbAim::Aside(const Bounds& box, By by) const
 {
-    if (by == By::Push)
-        return AsideOfPushes(box);
+    if (by == By::Push) {
+        constexpr float widest = 70;
+        const float off = AngleOff(pushes.back(), box);
+        return off > widest ? Unlimited : off / MetreAngle() * (off / MetreAngle());
+    }
     if (by == By::Pointer) {
         const float gap = GapToPointer(box);
         return gap < farthestFromPointer ? gap : Unlimited;
@@ -242,20 +249,26 @@ static float AngleOff(Vec2 push, Vec3 start, const Bounds& thing, Vec3 up)
     return isBetween ? 0 : std::min(std::abs(thingOff), std::abs(levelOff));
 }
 
-/// Each push corrects those before it. He pushes from where his hand is, or from himself.
-float LimbAim::AsideOfPushes(const Bounds& box) const
+float LimbAim::MetreAngle() const
 {
-    constexpr float widest = 70, fromHimself = 10, older = 0.5f;
-    const float metreAngle = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard)
-        ? keysMetreAngle
-        : stickMetreAngle;
-    float sum = 0, off = 0;
-    for (const Push& push : pushes) {
-        const auto offFrom = [&](Vec3 start) { return AngleOff(push.way, start, box, up); };
-        off = std::min(offFrom(push.hand), std::min(offFrom(push.chest), offFrom(push.head)) + fromHimself);
-        sum = sum * older + off / metreAngle * (off / metreAngle);
-    }
-    return off > widest ? Unlimited : sum;
+    const bool usesKeys = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseKeyboard);
+    return usesKeys ? keysMetreAngle : stickMetreAngle;
+}
+
+/// He pushes from where his hand is, or from himself.
+float LimbAim::AngleOff(const Push& push, const Bounds& box) const
+{
+    constexpr float fromHimself = 10, headSize = 0.12f;
+    const auto offFrom = [&](Vec3 start) { return game::AngleOff(push.way, start, box, up); };
+    // From what touches his cap hardly any way leads past it.
+    const float atCap = std::atan2(headSize, ProjectOnPlane(box.center - push.head, up).Length()) * Degrees;
+    const float off = std::min(offFrom(push.chest), offFrom(push.head) - atCap) + fromHimself;
+    return std::max(std::min(offFrom(push.hand), off), 0.0f);
+}
+
+bool LimbAim::IsRefused(const GameEntity& thing) const
+{
+    return std::ranges::any_of(pushes, [&](const Push& push) { return push.refused == &thing; });
 }
 
 void LimbAim::LetGo(GameEntity& thing, bool isAtOnce)
@@ -275,7 +288,7 @@ bool LimbAim::WasLetGo(const GameEntity& thing, const Bounds& box, By by) const
         return old->isAtOnce;
     const Vec3 hand = pushes.front().hand;
     const float gap = std::sqrt(box.DistanceSquared(hand));
-    const bool isPushedAt = gap > below && AngleOff(pushes.back().way, hand, box, up) < straight;
+    const bool isPushedAt = gap > below && game::AngleOff(pushes.back().way, hand, box, up) < straight;
     return gap < beside && (old->isAtOnce || !(isPushedAt || IsNamedByCard(&thing)));
 }
 
@@ -292,7 +305,11 @@ bool LimbAim::BearsAnother(GameEntity& thing) const
     });
 }
 
-bool LimbAim::IsSure() const { return isClear || Time::Now() - chooseTime > doubtTime; }
+// On its way to what is meant, a hand may need to be steered anew all the time.
+bool LimbAim::IsSure() const
+{
+    return isClear || Time::Now() - chooseTime > doubtTime || Time::Now() - markTime > 2 * doubtTime;
+}
 
 void LimbAim::OnDrawGuides(bool isPicked)
 {

@@ -33,8 +33,8 @@ public:
     {
         Ref<GameEntity> thing;
         float away = 0;   ///< What the card needs counts as at hand, wherever it lies.
-        float aside = 0;  ///< Off the ways in which he has pushed, off the pointer, or off the way he faces.
-        float burden = 0; ///< For furniture, and for what bears another thing or is in the other hand.
+        float aside = 0;  ///< Off the way in which he pushes, off the pointer, or off the way he faces.
+        float burden = 0; ///< For furniture, what bears another thing, and what he hardly means.
         SenseGameEntity::DistanceInfo where{};
 
         float Sum() const { return away + aside + burden; }
@@ -48,9 +48,9 @@ public:
     // So many degrees off a push count as a metre. Keys know eight directions only.
     float stickMetreAngle = 22, keysMetreAngle = 30;
     float furniture = 0.55f; ///< Counts as so much farther away.
-    /// So little between two things leaves a doubt. Then the hand grabs only after so long, in which the
-    /// player sees what is marked and can correct his push.
-    float doubt = 0.8f, doubtTime = 0.45f;
+    /// Where another thing may be meant as well, the hand grabs only after so long, in which the player sees
+    /// what is marked and can correct his push.
+    float doubtTime = 0.45f;
 
     void Update(const Pointing& how);
     GameEntity* Meant() const { return meant; }
@@ -75,6 +75,7 @@ private:
     {
         Vec2 way;
         Vec3 hand, chest, head;
+        Ref<GameEntity> refused; ///< It was marked, and he turned away from it.
     };
     struct LettingGo
     {
@@ -98,7 +99,9 @@ private:
     GameEntity* FindBest(By by, const Pointing& how);
     Fit FitOf(const SenseGameEntity::DistanceInfo& info, By by) const;
     float Aside(const Bounds& box, By by) const;
-    float AsideOfPushes(const Bounds& box) const;
+    float MetreAngle() const;
+    float AngleOff(const Push& push, const Bounds& box) const;
+    bool IsRefused(const GameEntity& thing) const;
     bool WasLetGo(const GameEntity& thing, const Bounds& box, By by) const;
     /// Who reaches for the stool with an apple on it wants the apple.
     bool BearsAnother(GameEntity& thing) const;
@@ -106,7 +109,7 @@ private:
     Vec3 limb, up = Vec3::Up, facing = Vec3::Forward;
     std::vector<Push> pushes;
     std::optional<Push> nextPush; ///< Two keys hardly ever go down or come up at once.
-    float pushTime = 0, nextPushTime = 0, chooseTime = 0;
+    float pushTime = 0, nextPushTime = 0, chooseTime = 0, markTime = 0;
     std::vector<LettingGo> letGo;
     std::vector<Fit> fits;
     bool isClear = true, pointsBeside = false;
@@ -114,7 +117,7 @@ private:
     bool isSharedWithOtherHand = false; ///< The meant thing was in that already.
 
     DESCRIBE(LimbAim, Component,
-        (senseGameEntity, chest, head, stickMetreAngle, keysMetreAngle, furniture, doubt, doubtTime),
+        (senseGameEntity, chest, head, stickMetreAngle, keysMetreAngle, furniture, doubtTime),
         (Meant, Weighs, IsSure))
 };
 
