@@ -831,16 +831,17 @@ TEST(MouseAlone, HeDoesNotGoAfterABallOverWhichAThingIsHeldUp)
 
 TEST(MouseAlone, AClickOnWhatLiesAtHisEmptyHandMeansThatAndNotTheHand)
 {
-    for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f}) {
-        SCOPED_TRACE(angle);
-        EmptyRoom room(Controls::Mouse);
-        const Vec3 place = room.Hand() + Quat::Euler(0, angle, 0) * Vec3::Forward * 0.2f;
-        const Rigidbody* block = room.Put("small/block_red", {place.x, 0.15f, place.z});
-        room.Seconds(0.5f);
-        room.PointAt(room.At(block));
-        room.Hold("mouse: 0", 0.1f);
-        EXPECT_TRUE(room.Until([&] { return room.Hands().HasPicked(block); }, 5));
-    }
+    for (const double framesPerSecond : {60, 12})
+        for (const float angle : {0.0f, 90.0f, 180.0f, 270.0f}) {
+            SCOPED_TRACE(testing::Message() << angle << " at " << framesPerSecond);
+            EmptyRoom room(Controls::Mouse, framesPerSecond);
+            const Vec3 place = room.Hand() + Quat::Euler(0, angle, 0) * Vec3::Forward * 0.2f;
+            const Rigidbody* block = room.Put("small/block_red", {place.x, 0.15f, place.z});
+            room.Seconds(0.5f);
+            room.PointAt(room.At(block));
+            room.Hold("mouse: 0", 0.15f);
+            EXPECT_TRUE(room.Until([&] { return room.Hands().HasPicked(block); }, 5));
+        }
 }
 
 TEST(MouseAlone, SeenFromBehindHisBodyIsWhereHisHandsAreDraggedFrom)

@@ -96,7 +96,8 @@ void PlayerInputActionByMouse::OnFrame()
 void PlayerInputActionByMouse::ChooseInput()
 {
     constexpr float click = 0.3f;
-    const bool isClick = !pointer.HasDragged() && Time::Now() - pressTime <= click;
+    // The button has come up at some time since the last frame.
+    const bool isClick = !pointer.HasDragged() && Time::Now() - Time::Delta() - pressTime <= click;
     if (Input::MouseDown(0))
         moveInput.BeginClick(Input::MousePosition());
     if (!mouseHoverInput || Input::MouseDown(0)) {
