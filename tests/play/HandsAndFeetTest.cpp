@@ -462,6 +462,27 @@ TEST_P(HandsBy, ReachWhereThePlayerPointsOnFloorWallAndCeiling)
     }
 }
 
+TEST(Hands, LetHimCrawlWhereTheyCannotFollowAPush)
+{
+    for (const Controls controls : {Controls::Pad, Controls::Keys})
+        for (const bool isFull : {false, true}) {
+            SCOPED_TRACE(testing::Message() << testing::PrintToString(controls) << isFull);
+            EmptyRoom room(controls);
+            if (isFull) {
+                ASSERT_TRUE(room.Grab(room.Right, room.Put("small/duck", {0.9f, 0.2f, 0.4f})));
+            }
+            room.Press(room.Right);
+            for (const Vec2 way : {Vec2{1, 0}, {1, 0}, {-1, 0}, {-1, 0}}) {
+                const Vec3 chest = room.Chest();
+                room.Steer(way);
+                room.Seconds(1.5f);
+                room.Steer({});
+                room.Seconds(0.5f);
+                EXPECT_GT((room.Chest() - chest).x * way.x, 0.3f);
+            }
+        }
+}
+
 TEST(Hands, TakeTheRugOnlyIfThePlayerInsists)
 {
     EmptyRoom room;

@@ -252,6 +252,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     attractToDir->AttractStrength(!attracts ? 0 : isTap ? 0.6f : 1);
     focusStrengthUpdater.Update(attracts, stick.Length());
     NoticeRelease();
+    isPushedOn = IsPushedOn(push);
     if (senseGameEntity && attracts && !staysEmpty && !HoldsSomething())
         return ReachFor(push);
     StopReaching();
@@ -263,7 +264,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
 
 bool PlayerRigidbodyAttractToDirInput::Attracts(Vec2 push)
 {
-    const bool letsHimCrawl = LetsHimCrawl();
+    const bool letsHimCrawl = HoldsSomething() && LetsHimCrawl();
     // On his way with it he carries it as if he were sent there.
     HasInput((AttractButton() || push != Vec2::Zero) && !IsCarryingOn() && !letsHimCrawl);
     attractToDir->ScreenDirInput(letsHimCrawl ? Vec2::Zero : push);
@@ -300,6 +301,19 @@ void PlayerRigidbodyAttractToDirInput::ReachFor(Vec2 push)
     senseGameEntity->Enabled(true);
     Choose(push);
     Reach();
+}
+
+bool PlayerRigidbodyAttractToDirInput::IsPushedOn(Vec2 push)
+{
+    constexpr float patience = 0.4f, step = 0.1f;
+    const Vec3 palm = attractToDir->Attractor()->AttractPoint();
+    const bool reaches = push != Vec2::Zero && senseGameEntity && senseGameEntity->Enabled(),
+               follows = !isPushedOn && Distance(palm, stuckAt) > step;
+    if (!reaches || senseGameEntity->NearestEntity() || follows) {
+        stuckAt = palm;
+        stuckSince = Time::Now();
+    }
+    return Time::Now() - stuckSince > patience;
 }
 
 bool PlayerRigidbodyAttractToDirInput::OtherHandReaches() const

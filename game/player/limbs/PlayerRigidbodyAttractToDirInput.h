@@ -81,7 +81,10 @@ public:
     std::optional<Vec3> PlaceOutOfReach() const;
     bool IsCarryingOn() const { return carry.TakesHimAlong() || bumps.RunUp(); }
     /// Its button no longer keeps him from crawling: what the player goes on pushing is he.
-    bool LetsHimCrawl() const { return HoldsSomething() && !IsDraggedByMouse() && carry.FollowsPush(); }
+    bool LetsHimCrawl() const
+    {
+        return !IsDraggedByMouse() && (HoldsSomething() ? carry.FollowsPush() : isPushedOn);
+    }
     const HandCarry& Carry() const { return carry; }
     /// What it holds is still on its way onto a seat or a table.
     bool IsSettingDown() const;
@@ -139,6 +142,8 @@ private:
     /// be content before that.
     void NoticeRelease();
     void ReachFor(Vec2 push);
+    /// Whether the player goes on pushing an empty hand that gets no farther, and finds nothing there.
+    bool IsPushedOn(Vec2 push);
     bool OtherHandReaches() const;
     void OverruleFinder(bool isSteered);
     void Choose(Vec2 push);
@@ -162,6 +167,9 @@ private:
     float fetchStart = 0, fetchProgressTime = 0;
     std::string overrideButtonName;
     float lastPressTime = -Unlimited, lastInputTime = 0, lastWalkTime = 0, timeInVain = 0, meantTime = 0;
+    Vec3 stuckAt;
+    float stuckSince = 0;
+    bool isPushedOn = false;
     Vec2 pointerAtPress;
     PointerWatch pointer;
 
