@@ -377,7 +377,9 @@ TEST(Screens, AWonCardSaysWhatCameTrueLastUntilTheResultOrItsDream)
         const auto notice = std::ranges::find(
             ScreenSpace::Controls(), "Banner", [](const auto& panel) { return panel.object->Name(); });
         ASSERT_NE(notice, ScreenSpace::Controls().end());
-        EXPECT_TRUE(ScreenSpace::IsFree(notice->place, notice->object)) << "it lies on the tasks";
+        for (const ScreenSpace::Control& other : ScreenSpace::Controls())
+            EXPECT_TRUE(other.object == notice->object || !other.place.Overlaps(notice->place))
+                << "it lies on " << other.object->Name();
         lines[0]->OverrideProgress(0.5f);
         ASSERT_TRUE(he.Until([&] { return he.Card().HasCompleted(); }, 2))
             << "what was said isn't taken back";

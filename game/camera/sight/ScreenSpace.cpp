@@ -220,11 +220,10 @@ const std::vector<Control>& Controls()
     return controls;
 }
 
-bool IsFree(Rect box, const SceneObject* asking)
+bool IsFree(Rect box)
 {
-    return std::ranges::none_of(Controls(), [asking, place = WithGap(box)](const Control& control) {
-        return control.object != asking && control.place.Overlaps(place);
-    });
+    return std::ranges::none_of(
+        Controls(), [place = WithGap(box)](const Control& control) { return control.place.Overlaps(place); });
 }
 
 std::optional<float> WayOff(Rect box, std::vector<Rect> taken)

@@ -37,8 +37,8 @@ struct Control
     Ref<const SceneObject> object;
 };
 const std::vector<Control>& Controls();
-/// Whether none is there, but for the one that asks.
-bool IsFree(Rect box, const SceneObject* asking = nullptr);
+/// Whether none is there.
+bool IsFree(Rect box);
 /// How far up, or else down, a box has to go to be clear of them and of other places; none if there is no
 /// room on the screen.
 std::optional<float> WayOff(Rect box, std::vector<Rect> taken = {});
