@@ -176,7 +176,11 @@ bool CardPilot::LeaveForHome()
 
 bool CardPilot::Choose(std::string_view card)
 {
-    if ((!In(Phase::Deco)() || Shop()) && Begin(card))
+    const auto shopsNextDoor = [this] { // Furniture may find no place here.
+        Tap(PadButton::RightTrigger);
+        return Shop();
+    };
+    if ((!In(Phase::Deco)() || Shop() || shopsNextDoor()) && Begin(card))
         return true;
     Picture("not_chosen");
     return false;

@@ -67,12 +67,14 @@ TEST(BinnedHouse, StillLeadsToAnEndingWithoutAWarning)
     const LogRecorder log;
     Vandal he("Aunt");
     ASSERT_TRUE(he.MoveIn(CardPilot::House::LivedIn));
-    ASSERT_TRUE(he.Plays("biscuits"));
-    for (const char* card : {"tidy", "talk", "picture", "dog", "tea", "low"}) {
+    ASSERT_TRUE(he.Plays("tidy"));
+    for (const char* card : {"biscuits", "talk", "picture", "dog", "tea", "low"}) {
         SCOPED_TRACE(card);
-        he.BinAllHeMay();
-        EXPECT_GE(Vandal::Belongings().size(), 6u);
-        EXPECT_LE(Vandal::Belongings().size(), 8u) << "one or two may hide behind a fixture";
+        if (Vandal::In(GameDirectorStateType::Deco)()) { // Not after a rest.
+            he.BinAllHeMay();
+            EXPECT_GE(Vandal::Belongings().size(), 6u);
+            EXPECT_LE(Vandal::Belongings().size(), 8u) << "one or two may hide behind a fixture";
+        }
         ASSERT_TRUE(he.Plays(card));
     }
     ASSERT_TRUE(he.Plays(Vandal::Points().Goal() >= 15 ? "good" : "bad"));
