@@ -1103,6 +1103,19 @@ TEST(Decorating, TheMouseMovesNothingOnItsWayToAButton)
     }
 }
 
+TEST(Decorating, WhatThePointerLeapsToIsMeantInTheSameFrame)
+{
+    Decorator game(Hands::MouseAndKeys);
+    GameEntity* duck = HouseGame::Prop("duck", {-1.5f, 0, 0});
+    GameEntity* mug = HouseGame::Prop("mug", {1, 0, 0.5f});
+    game.Mode("Move");
+    game.Aim(duck->GetBoundsSafely().center);
+    ASSERT_EQ(game.PointedAt(), duck);
+    const Vec2 to = game.OnScreen(mug);
+    game.Do("- {{frame: 1, move: [{0}, {1}]}}\n- {{frame: 1, mouse: 0}}", to.x, to.y);
+    EXPECT_EQ(game.Placer().Target().GameEntity(), mug);
+}
+
 TEST(Decorating, OnAPhoneEachTapOnItsButtonTurnsAThingSoFarThatOneSeesIt)
 {
     Visitor he(Gear::Fingers, "decorating");

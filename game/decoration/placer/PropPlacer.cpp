@@ -10,6 +10,7 @@
 #include "game/decoration/tools/DecoToolForGameEntity.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPropPlacerInteractions.h"
+#include "game/entities/sensing/GameEntityScreenPointDetector.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
 
@@ -183,13 +184,20 @@ void PropPlacer::UpdatePosition()
     }
 }
 
+/// What was found out in the last frame may have been about another thing, or before something came there.
+void PropPlacer::LookAnew()
+{
+    if (freezePositionFrameCount == 0)
+        UpdatePosition();
+    if (const DecoToolForGameEntity* tool = DecoToolForGameEntity::InHand(); tool && tool->entityDetector)
+        tool->entityDetector->Detect();
+}
+
 void PropPlacer::Place()
 {
     if (isPlacing)
         return;
-    // What was found out in the last frame may have been about another thing, or before something came there.
-    if (freezePositionFrameCount == 0)
-        UpdatePosition();
+    LookAnew();
     const Ref<PropPlacerObject> active = ActivePropPlacerObject();
     const PropPlacerObject::CheckResult check = active->CheckCanPlace();
     const Ref<GameEntity> placed = check.success ? active->Place() : nullptr;
@@ -288,6 +296,7 @@ bool PropPlacer::TryToMakeWay()
 
 void PropPlacer::Interact()
 {
+    LookAnew();
     PropPlacerObject* active = ActivePropPlacerObject();
     if (const PropPlacerObject::CheckResult check = active->CheckCanInteract(); check.success)
         active->Interact();

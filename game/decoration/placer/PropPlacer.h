@@ -116,6 +116,7 @@ private:
     float Snapped(float angle) const;
     Vec3 SnappedAngles() const { return {PitchAngleSnapped(), YawAngleSnapped(), RollAngleSnapped()}; }
     void UpdatePosition();
+    void LookAnew();
     void HandleTargetChanged(MerchandiseOrGameEntity*);
     void StartConfirmation();
     void HandlePropPlaceCompleted();
