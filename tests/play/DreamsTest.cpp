@@ -575,6 +575,24 @@ TEST(Dream, OfTheSlugShowsItBesideHimAndCanBeWonThoughACrumbFellThroughTheFloor)
     EXPECT_TRUE(he.Until([&] { return inReach() >= 3; }, 4));
 }
 
+TEST(Dream, OfTheSlugBeginsThoughALeafIsGoneBeforeAllHang)
+{
+    DreamPilot he("dream_eat");
+    ASSERT_TRUE(he.BeginChore() && he.FallAsleep());
+    Ref<GameEntity> leaf;
+    ASSERT_TRUE(he.Until(
+        [&] {
+            const auto* boss = Boss::Instance() ? Boss::Instance()->As<BossEat>() : nullptr;
+            for (GameEntity* each : Scenes::FindAll<GameEntity>())
+                if (boss && each->Merchandise() == boss->EatSettings()->elementMerchandise)
+                    leaf = each;
+            return leaf && !boss->HasInitialized();
+        },
+        30));
+    Destroy(leaf->object);
+    EXPECT_TRUE(he.Until(Dreamer::IsDreaming, 30));
+}
+
 TEST(Dream, OfTheSlugNamesWhatItIsAboutInTheLanguageOfNow)
 {
     DreamPilot he("dream_eat");

@@ -176,6 +176,7 @@ Routine BossEat::BuildElements(Renderers renderers)
                 co_await NextFrame();
             }
         }
+    std::erase(elements, nullptr); // Some may have gone meanwhile.
     SetDown(elements);
     PileUp(elements);
     if (missionKillLifes)
@@ -202,10 +203,9 @@ void BossEat::SetDown(const Entities& elements) const
 {
     float lowest = Unlimited;
     for (GameEntity* element : elements)
-        if (element)
-            lowest = std::min(lowest, element->GetBoundsSafely().Min().y);
+        lowest = std::min(lowest, element->GetBoundsSafely().Min().y);
     for (GameEntity* element : elements)
-        if (element && lowest > 0)
+        if (lowest > 0)
             element->transform->Position(element->transform->Position() + Vec3::Down * lowest);
 }
 
