@@ -20,14 +20,12 @@ void SteadyPlace::Take(Rigidbody* other)
 {
     constexpr float heavier = 5;
     if (body) {
-        body->Mass(mass);
+        body->Mass(body->Mass() / heavier); // Another line may have made it heavier, too.
         body->FreezeRotation(false);
     }
     body = other;
-    if (body) {
-        mass = body->Mass();
-        body->Mass(mass * heavier);
-    }
+    if (body)
+        body->Mass(body->Mass() * heavier);
 }
 
 void SteadyPlace::StandUp() const

@@ -19,7 +19,6 @@ private:
     void StandUp() const;
 
     Ref<Rigidbody> body;
-    float mass = 0; ///< Its own.
 };
 
 }

@@ -1,5 +1,6 @@
 #include "engine/meshes/MeshShapes.h"
 #include "engine/physics/Rigidbody.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/missions/MissionFloatComparer.h"
@@ -261,6 +262,26 @@ TEST(MissionOffsetBetween, APropWithoutASizeCountsAsWithinTheOther)
     MissionOffsetBetweenRelativeLocation above;
     above.locationType = MissionOffsetBetweenRelativeLocation::LocationType::Above;
     EXPECT_TRUE(above.CheckRelativeLocation(card, block));
+}
+
+TEST(MissionOffsetBetween, WhatIsToBearSeveralThingsIsAsHeavyAsEverOnceItIsLeftAlone)
+{
+    Workshop shop;
+    GameEntity* block = shop.Prop("block_red", {0, 0, 4});
+    const Rigidbody& body = *block->Get<Rigidbody>();
+    const float mass = body.Mass();
+    std::vector<MissionComposite*> lines;
+    for (const char* thing : {"duck", "mug"})
+        lines.push_back(&shop.Play({shop.Do("on", {shop.The(thing), shop.The("block_red")})}));
+    EXPECT_GT(body.Mass(), mass);
+    for (int i = 0; i < 3; ++i)
+        for (const bool isHeld : {true, false}) {
+            block->PlayerInteractions().HasPicked(isHeld);
+            shop.Frames(2);
+        }
+    for (MissionComposite* line : lines)
+        line->object->Active(false);
+    EXPECT_FLOAT_EQ(body.Mass(), mass);
 }
 
 TEST(MissionOffsetBetween, MeasuresOnceAFrameHoweverOftenItIsEnabledAndNotAtAllAtRest)
