@@ -40,8 +40,6 @@ public:
     bool IsForwardDirValid(Vec3 direction) const
     {
         constexpr float leastAngleToNormal = 60;
-        if (!walker || !walker->Crawler())
-            return true;
         return direction != Vec3::Zero &&
             Angle(direction, walker->Crawler()->GroundNormal()) > leastAngleToNormal;
     }
@@ -66,14 +64,8 @@ public:
 
     void OnFrame() override
     {
-        if (activeAiType == AiType::Patrol && !patrolPosition && Ball() && Ball()->IsGrounded())
-            patrolPosition = Ball()->BallWorldCenter();
-        // The walker is switched on a moment later than this, and forgets its strength when it is off.
-        if (const Aim aside = WayBesideHim())
-            Sidle(*aside);
-        else if (walker)
-            GoAhead();
-        FindAim();
+        if (walker && walker->Crawler())
+            Steer();
         if (timeElapsed < Settings().totalDuration)
             timeElapsed += Time::Delta();
         else if (FsmController())
@@ -107,6 +99,18 @@ private:
         return walker && walker->Crawler() ? walker->Crawler()->As<BallCrawler>() : nullptr;
     }
 
+    void Steer()
+    {
+        if (activeAiType == AiType::Patrol && !patrolPosition && Ball() && Ball()->IsGrounded())
+            patrolPosition = Ball()->BallWorldCenter();
+        // The walker is switched on a moment later than this, and forgets its strength when it is off.
+        if (const Aim aside = WayBesideHim())
+            Sidle(*aside);
+        else
+            GoAhead();
+        FindAim();
+    }
+
     /// Walking on, it would only shove him about.
     bool IsUpAgainstHim() const
     {
@@ -126,8 +130,7 @@ private:
         constexpr float room = 0.5f, touching = 0.3f, passing = 0.3f;
         constexpr LayerMask roomAndFurniture{1};
         const Camera* camera = Camera::Main();
-        if (!camera || !MyEntity() || !walker || !walker->Crawler() || !walker->Crawler()->lockGroundNormal ||
-            activeAiType == AiType::Escape)
+        if (!camera || !MyEntity() || !walker->Crawler()->lockGroundNormal || activeAiType == AiType::Escape)
             return {};
         const Bounds own = MyEntity()->GetCachedBoundsSafely();
         const std::optional<Rect> place = ScreenRects::Of(own), his = PlaceOfHim();
@@ -183,7 +186,7 @@ private:
     bool IsAtEdge() const
     {
         constexpr float step = 0.1f, ledge = 0.2f;
-        if (!MyEntity() || !walker || !walker->Crawler() || !FsmController() || FsmController()->InPlayMode())
+        if (!MyEntity() || !FsmController() || FsmController()->InPlayMode())
             return false;
         const Vec3 ahead = walker->Crawler()->DirForward(), down = -walker->Crawler()->GroundNormal();
         const Bounds own = MyEntity()->GetCachedBoundsSafely();
@@ -199,7 +202,7 @@ private:
         constexpr int ways = 8;
         constexpr float depth = 1, farthest = 2;
         constexpr LayerMask roomAndFurniture{1};
-        if (!MyEntity() || !walker || !walker->Crawler())
+        if (!MyEntity())
             return {};
         const Vec3 ahead = walker->Crawler()->DirForward();
         const Bounds own = MyEntity()->GetCachedBoundsSafely();
@@ -349,7 +352,7 @@ private:
     template<class... Values>
     Vec3 Report(Vec3 direction, Color color, std::string_view pattern, const Values&... values) const
     {
-        if (logInfo && walker) {
+        if (logInfo) {
             Log::Info(this, pattern, values...);
             DebugLines::Ray(walker->transform->Position(), direction, color);
         }

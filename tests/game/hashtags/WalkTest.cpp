@@ -3,6 +3,7 @@
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/locomotion/walker/StickyWalker.h"
 #include "game/player/PlayerEntities.h"
 #include "tests/game/hashtags/HashtagGame.h"
 
@@ -70,6 +71,17 @@ TEST(WalkHashtag, KeepsStillWhenFixedDroppedOrBetweenCards)
     EXPECT_LT(Watch(game, block, 6).way, 0.03f);
     game.Phase(GameDirectorStateType::DoMission);
     EXPECT_GT(Watch(game, block, 4).way, 0.7f);
+}
+
+TEST(WalkHashtag, StaysWhereItIsOnceItsWalkerIsGone)
+{
+    HashtagGame game;
+    GameEntity* block = game.With("block_red", {}, {"walk"});
+    game.Seconds(2);
+    DestroyNow(Scenes::FindAll<StickyWalker>().at(0)->object);
+    const LogRecorder log;
+    EXPECT_LT(Watch(game, block, 3).way, 0.1f);
+    EXPECT_TRUE(log.Lines().empty());
 }
 
 TEST(WalkHashtag, WhatIsGivenLegsOnAShelfBetweenCardsStaysOnIt)
