@@ -14,10 +14,7 @@ struct Boxes
     std::vector<std::optional<Bounds>> bones; ///< Around the vertices that follow each bone, in its space.
 };
 std::unordered_map<uint32_t, Boxes> known;
-ResetAtStart reset{[] {
-    known.clear();
-    Skin::Bent.Clear();
-}};
+ResetAtStart reset{[] { known.clear(); }};
 
 const std::vector<std::optional<Bounds>>& BoxesOf(const Mesh& mesh)
 {
@@ -159,7 +156,6 @@ void Skin::Bend(const SkinnedMeshRenderer& renderer, std::vector<SkinVertex>& re
         else
             moved = {own.Point(still.position), own.Vector(still.normal)};
     }
-    Bent.Raise(&renderer, &result);
     if (hasNormals)
         SmoothFolds(mesh, result);
 }

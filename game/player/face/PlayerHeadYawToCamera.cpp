@@ -161,7 +161,7 @@ Vec3 PlayerHeadYawToCamera::OnNeck(Quat head) const
 Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
 {
     constexpr float height = 0.17f, lay = 0.1f;
-    constexpr float radius = 0.2f, cap = 0.04f; // Pressed flat between his crown and what he lies on.
+    constexpr float radius = 0.2f, cap = 0.04f; // Between his crown and what he lies on.
     const Transform& skull = *headBone->Parent();
     const Vec3 up = upAxis.AxisVector(), crown = skull.Rotation() * turn * up;
     const Vec3 neck = OnNeck(skull.Rotation() * turn);
