@@ -1,5 +1,6 @@
 #include "engine/physics/Collider.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/hashtags/HashtagContainer.h"
 #include "game/props/ChangeRoomTrigger.h"
 #include "tests/pilots/Caster.h"
 #include "tests/pilots/Insister.h"
@@ -26,9 +27,13 @@ TEST(Dog, ComesAlongThroughTheDoor)
         if (each->nextRoomBookmark.roomName == "Kitchen")
             exit = each;
     ASSERT_TRUE(exit);
+    GameEntity* stool = PropGame::Prop("stool", {});
+    stool->MoveToRoom(RoomStorage::CurrentRoomInScene());
+    stool->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/walk"));
     const Vec3 door = exit->Get<Collider>()->Bounds().center, in{door.x > 0 ? -1.0f : 1.0f, 0, 0};
     he.PutMan(Vec3{door.x, 0.02f, door.z} + in * 2.2f, -in);
     Stagehand::Move(dog, Vec3{door.x, 0.2f, door.z} + in * 4.2f);
+    Stagehand::Move(stool, Vec3{door.x, 0.3f, door.z} + in * 3.4f + Vec3::Forward);
     he.Wait(0.5f);
     ASSERT_TRUE(he.Crawl(
         he.At(door), [&] { return isIn("Kitchen"); }, 20));
@@ -36,6 +41,7 @@ TEST(Dog, ComesAlongThroughTheDoor)
     EXPECT_EQ(dog->OwnerRoom(), RoomStorage::CurrentRoomInScene());
     EXPECT_TRUE(he.IsInTheRoom(dog->GetBoundsSafely().center));
     EXPECT_LT(Distance(dog->GetBoundsSafely().center, he.Head()), 3);
+    EXPECT_EQ(stool->OwnerRoom()->Name(), "Lounge") << "Furniture stays where he has put it.";
 }
 
 TEST(Slug, ComesOutFromBehindFurniture)

@@ -2,6 +2,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/GameEntityTeleporter.h"
+#include "game/entities/looks/KnownByFront.h"
 #include "game/flow/GameDirector.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/hashtags/walk/WalkHashtagSettings.h"
@@ -12,7 +13,8 @@
 
 namespace game {
 
-/// What runs after him comes through doors, too, at his heels.
+/// Whoever runs after him comes through doors, too, at his heels. What has no face is furniture, and stays in
+/// its room.
 class FollowersComeAlong : public Component
 {
 public:
@@ -48,7 +50,8 @@ private:
         const WalkHashtagStateType state = thing.HashtagStates().WalkStateType();
         const bool isUp = state == WalkHashtagStateType::Walk || state == WalkHashtagStateType::Stand;
         const float radius = thing.GetSizeRadius();
-        return man && isUp && behaviour.AiTypeFor(radius) == WalkHashtagAiType::Chase &&
+        return man && isUp && thing.Get<KnownByFront>() &&
+            behaviour.AiTypeFor(radius) == WalkHashtagAiType::Chase &&
             Distance(thing.GetBoundsSafely().center, man->Position()) <
             lead * radius * behaviour.propRadiusToSenseRadius;
     }
