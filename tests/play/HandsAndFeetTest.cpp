@@ -817,6 +817,31 @@ TEST(MouseAlone, HeStaysWhileAStillPointerHoldsAThingUp)
     }
 }
 
+TEST(MouseAlone, WhatHeDragsOverTheFloorLiesWhereThePointerLetGoOfIt)
+{
+    for (const char* thing : {"middling/teddy", "small/duck", "middling/umbrella"})
+        for (const auto& [aside, seconds] : {std::pair{Vec3{0.6f, 0, 0.8f}, 3.0f},
+                 {Vec3{-0.7f, 0, 0.9f}, 3.0f}, {Vec3{2, 0, 1}, 9.0f}, {Vec3{-1.8f, 0, -0.6f}, 9.0f}})
+        {
+            SCOPED_TRACE(thing + ToText(aside));
+            EmptyRoom room(Controls::Mouse);
+            const Rigidbody* prop = room.Put(thing, {0.5f, 0.3f, 0.7f});
+            ASSERT_TRUE(room.Grab(room.Right, prop));
+            const Vec3 place = ProjectOnPlane(room.Chest() + aside, Vec3::Up);
+            room.Press(room.Right);
+            room.PointAt(place);
+            room.Seconds(seconds);
+            room.Release(room.Right);
+            room.Seconds(1);
+            room.PointAt(room.Hand());
+            room.Hold("mouse: 0", 0.1f);
+            room.Seconds(1);
+            EXPECT_FALSE(room.Hands().HasPicked(prop));
+            const Bounds box = game::GameEntity::GetFrom(prop)->GetBoundsSafely();
+            EXPECT_LT(ProjectOnPlane(box.center - place, Vec3::Up).Length(), 0.35f);
+        }
+}
+
 TEST(MouseAlone, AStillPointerGoesOnMeaningOnePlaceThoughThePictureMoves)
 {
     for (const Vec3 goal : {Vec3{3.95f, 2.3f, -1}, {-3.95f, 2, 0.5f}, {1, 2.5f, 2.95f}, {-3, 0, -2}}) {

@@ -45,12 +45,6 @@ void HandCarry::PutOnto(const TopFinder::Top& top)
     putEnd = Time::Now() + patience;
 }
 
-void HandCarry::LeaveTop()
-{
-    if (Top())
-        Forget();
-}
-
 void HandCarry::Begin(const RigidbodyAttractToDir& pull)
 {
     Forget();
@@ -138,10 +132,7 @@ bool HandCarry::FollowStick(const Hand& hand, Vec2 direction, bool isSteeredOn)
     } else {
         Settle(tops, hand.held);
     }
-    if (Top())
-        return GoOn(hand);
-    Rest();
-    return false;
+    return place && GoOn(hand);
 }
 
 void HandCarry::SteerBy(const TopFinder& tops, const TopFinder::Push& push, const Hand& hand)
@@ -198,10 +189,11 @@ bool HandCarry::FollowPointer(const Hand& hand, PointerWatch& pointer)
     // The pointer may still be where it led him to what he has got.
     if (isDragged && !pointer.HasDragged())
         hand.pull.ScreenDirInput({});
-    if (!isDragged || !pointer.HasDragged() || !pointer.HasRested(patience)) {
-        const bool isClick = !pointer.HasDragged();
-        if (!(isClick && Top()))
-            Rest();
+    // Let go of or only clicked on, it stays where he has brought it.
+    if (!isDragged || !pointer.HasDragged())
+        return false;
+    if (!pointer.HasRested(patience)) {
+        Rest();
         return false;
     }
     // The picture moves with him, but the place that the player means doesn't.
@@ -218,7 +210,6 @@ void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
     const Hit hit = pointedAt;
     if (!hit)
         return;
-    const float far = hit.normal.y > level ? 0.32f : 1;
     std::optional<TopFinder::Top> top = TopFinder::At(hit);
     // Whoever holds it over a seat, as he sees it, means the seat and not what is behind.
     const Bounds box = hand.held.GetBoundsSafely();
@@ -227,11 +218,17 @@ void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
         const Vec2 down = (camera->WorldToScreen(foot) - camera->WorldToScreen(box.center)).XY();
         top = TopFinder::At(FindUnderPointer(hand.mask, {0, down.y}));
     }
+    const bool isLevel = hit.normal.y > level, isFloor = isLevel && !top;
     // A ball is no seat, and would roll away with him after it.
     if (top && !CardWantsItAt(&hand.held, top->thing) &&
         !TopFinder{hand.mask}.PlaceOn(*top->thing, hand.held, {}))
         top.reset();
-    const float off = Cross(box.center - sight.origin, sight.direction).Length();
+    // On the floor it is to lie, and not only to look so from here.
+    const float far = isFloor ? 0.1f
+        : isLevel             ? 0.32f
+                              : 1,
+                off = isFloor ? ProjectOnPlane(box.center - hit.point, Vec3::Up).Length()
+                              : Cross(box.center - sight.origin, sight.direction).Length();
     if (off < leastOff - step || off <= far) {
         leastOff = std::min(off, leastOff);
         nearerTime = Time::Now();
@@ -239,7 +236,7 @@ void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
     const bool isOnItsWay = Time::Now() - nearerTime < patience; // Lifted up, it takes a second.
     // Nothing can lie on a wall, unless he does: he holds it up that way, and stays where he is.
     const Vec3 up = GroundUp(hand.man);
-    const bool isGround = hit.normal.y > level || Dot(hit.normal, up) > level;
+    const bool isGround = isLevel || Dot(hit.normal, up) > level;
     if (!top && (!isGround || leastOff <= far || isOnItsWay))
         return;
     reachTime = Time::Now();
@@ -311,7 +308,7 @@ bool HandCarry::TakesHimAlong() const
 
 void HandCarry::MeasureReach(const Hand& hand)
 {
-    constexpr float far = 0.4f, there = 0.2f, patience = 0.7f, step = 0.12f, swaying = 0.15f, shortest = 0.5f,
+    constexpr float far = 0.2f, there = 0.2f, patience = 0.7f, step = 0.12f, swaying = 0.15f, shortest = 0.5f,
                     longestRunUp = 2.5f;
     FollowTop();
     const Transform* shoulder = hand.pull.maxDistanceTarget;
@@ -367,6 +364,8 @@ void HandCarry::Lead(const Hand& hand) const
     const Vec3 way = ProjectOnPlane(place->point - hand.held.GetBoundsSafely().center, place->up);
     hand.pull.ScreenDirInput({});
     hand.pull.WorldDirInput(way.Length() > there ? way.Normalized() : Vec3());
+    if (way.Length() <= there) // And not where the hand was last pulled, which is beyond.
+        hand.pull.OverrideIdleAttractorPosition(hand.pull.Attractor()->AttractPoint() + way);
 }
 
 void HandCarry::LeadOntoTop(const Hand& hand) const

@@ -35,8 +35,6 @@ public:
     void PutAt(Vec3 point, Vec3 up);
     /// The same, however far he has to go for that.
     void PutOnto(const TopFinder::Top& top);
-    /// He is sent elsewhere.
-    void LeaveTop();
     bool IsPutting() const { return Time::Now() < putEnd; }
     /// It has taken something, or let go.
     void Begin(const RigidbodyAttractToDir& pull);
@@ -64,8 +62,10 @@ public:
     /// It is under way to a top, and would fall down beside it.
     bool IsUnderWay(const RigidbodyAttractToDir& pull, GameEntity& held) const;
 
-private:
+    /// He is sent elsewhere.
     void Forget();
+
+private:
     void FeelPush(const Hand& hand, Vec2 direction);
     void GoTo(const std::optional<TopFinder::Top>& top);
     /// Onto the top that lies that way, and on over it. One push means one top until it turns elsewhere.

@@ -161,7 +161,7 @@ bool PlayerRigidbodyAttractToDirInput::BringTo(GameEntity* place)
     if (top)
         carry.PutOnto(*top);
     else
-        carry.LeaveTop();
+        carry.Forget();
     return top.has_value();
 }
 
