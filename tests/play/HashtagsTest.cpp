@@ -189,5 +189,15 @@ TEST(PlayedHashtags, NoddingOffOnATwinkleYieldsOneDreamCoin)
     EXPECT_FALSE(room.Find("Dream coin (copy)"));
 }
 
+TEST(PlayedHashtags, ADreamCoinIsCaughtByWhomItSeemsToTouchThoughHeLiesBehindIt)
+{
+    for (const float behind : {0.0f, 0.9f, 1.3f}) {
+        TaggedRoom room("- {template: hashtags/gifts/coin, position: [-2, 0.6, -0.5]}\n");
+        PlayGame::PutMan({-2, 0.01f, behind - 0.5f}, Vec3::Right);
+        room.Seconds(0.5f);
+        EXPECT_EQ(room.Man().Score()->GetScoreByType(PlayerScore::ScoreType::DreamCoin), 1) << behind;
+    }
+}
+
 }
 }
