@@ -64,12 +64,26 @@ bool MissionObjectMovement::CheckHasMetCondition(GameEntity* gameEntity) const
     return false;
 }
 
+// Nobody sees which is the right one.
+GameEntity* MissionObjectMovement::WavingHand() const
+{
+    GameEntity* named = AchieverOf(objective);
+    const Player* player = FindByHands(
+        [&](const PlayerObjectsPicker& hands) { return hands.FindPickerByHandGameEntity(named); });
+    if (player)
+        for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
+            if (hand && CheckHasMetCondition(hand->HandGameEntity()))
+                return hand->HandGameEntity();
+    return named;
+}
+
 Routine MissionObjectMovement::UpdateMovement()
 {
     std::optional<ObjectMovementInfoCache> last;
     while (currentValue < targetValue) {
         co_await Seconds(updateInterval);
-        if (GameEntity* target = AchieverOf(objective))
+        if (GameEntity* target =
+                condition == ConditionType::DragEmptyHand ? WavingHand() : AchieverOf(objective))
             Sample(*target, last);
     }
 }

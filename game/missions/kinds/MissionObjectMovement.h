@@ -74,6 +74,7 @@ private:
     };
 
     float ShownValue() const { return floorCurrentValueInDescription ? Floor(currentValue) : currentValue; }
+    GameEntity* WavingHand() const;
     Routine UpdateMovement();
     void Sample(GameEntity& target, std::optional<ObjectMovementInfoCache>& last);
 
