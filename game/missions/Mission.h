@@ -5,6 +5,7 @@
 namespace game {
 
 class MissionDisplayer;
+class MissionPlaceObjectDestination;
 class Player;
 
 /// Counts how long a mission has been held complete without a break.
@@ -68,6 +69,8 @@ public:
     /// The props that it is about, the main one first.
     const GameEntityObjectives& Objectives() const;
     void RefreshObjectives() { objectives.reset(); }
+    /// The ring that shows where the prop is to be, or none.
+    virtual MissionPlaceObjectDestination* Destination() const { return nullptr; }
 
     void UpdateProgress();
     /// Enables the count-down when it cannot be complete at the same time as one of the earlier missions.

@@ -26,18 +26,6 @@ std::string KindOfLine(const Mission& line)
 Room& RoomAroundHim() { return *RoomStorage::CurrentRoomInScene(); }
 float CeilingHeight() { return RoomAroundHim().Name() == "Attic" ? 3 : 4; }
 
-/// Those of the floor, the ones with least in them first.
-std::vector<Vec3> RoomCorners()
-{
-    std::vector<Vec3> corners{
-        {3.8f, 0.2f, -2.8f}, {-3.8f, 0.2f, -2.8f}, {3.8f, 0.2f, 2.8f}, {-3.8f, 0.2f, 2.8f}};
-    std::ranges::stable_sort(corners, {}, [](Vec3 corner) {
-        return std::ranges::count_if(Physics::OverlapSphere(corner, 0.8f),
-            [](const Collider* solid) { return solid->Body() && solid->Body()->Kinematic(); });
-    });
-    return corners;
-}
-
 }
 
 void CardPilot::Do(Mission& child)
@@ -51,7 +39,7 @@ void CardPilot::Do(Mission& child)
         {"start", &CardPilot::Press}, {"flick", &CardPilot::Press}, {"room_0", &CardPilot::Remove},
         {"room_1", &CardPilot::Remove}, {"room_2", &CardPilot::Remove}, {"room_3", &CardPilot::Remove},
         {"look", &CardPilot::Look}, {"bonk", &CardPilot::Bump}, {"swat", &CardPilot::Bump},
-        {"lit", &CardPilot::Stay}, {"dark", &CardPilot::Darken}, {"hide", &CardPilot::Hide},
+        {"lit", &CardPilot::Stay}, {"dark", &CardPilot::Darken}, {"hide", &CardPilot::Put},
         {"show", &CardPilot::Show}, {"carry", &CardPilot::Carry}, {"drag", &CardPilot::Brandish},
         {"kick", &CardPilot::Kick}, {"drop", &CardPilot::Fall}, {"wave", &CardPilot::Wave},
         {"roam", &CardPilot::Carry}, {"flip", &CardPilot::Upend}, {"still", &CardPilot::Stay},
@@ -362,7 +350,7 @@ void CardPilot::Pat(const Errand& errand)
 
 void CardPilot::Put(const Errand& errand)
 {
-    const Ref<MissionPlaceObjectDestination> ring = errand.mission->As<MissionPlaceObject>()->Destination();
+    const Ref<MissionPlaceObjectDestination> ring = errand.mission->Destination();
     if (ring)
         Bring(errand.first, RoomStorage::Instance()->GetRoomIndex(Room::FindOwnerRoom(ring)),
             At(ring->transform->Position() + Vec3::Up * 0.2f), errand);
@@ -470,12 +458,6 @@ void CardPilot::Darken(const Errand& errand)
             Visit(prop, [&] { return !button->IsTurningOn(); });
     }
     Until(errand.isMet, 1);
-}
-
-void CardPilot::Hide(const Errand& errand)
-{
-    if (GoTo(RoomOf(errand.first)))
-        Bring(errand.first, RoomNow(), At(RoomCorners()[Roll(3) / 2]), errand);
 }
 
 void CardPilot::Show(const Errand& errand)

@@ -126,7 +126,6 @@ private:
     void Remove(const Errand& errand);
     void Look(const Errand& errand);
     void Darken(const Errand& errand);
-    void Hide(const Errand& errand);
     void Show(const Errand& errand);
     void Carry(const Errand& errand);
     void Brandish(const Errand& errand);

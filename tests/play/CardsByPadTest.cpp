@@ -1,5 +1,5 @@
-// Every card in a furnished house, won with the gamepad alone; and those that want a thing turned over, with
-// the mouse or two thumbs alone.
+// Every card in a furnished house, won with the gamepad alone; and those that want a thing turned over or
+// hidden, with the mouse or two thumbs alone.
 #include "engine/audio/AudioSource.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "tests/pilots/Insister.h"
@@ -67,6 +67,24 @@ public:
     }
 
 protected:
+    /// A finger taps the thing, for his right hand: the glass has a button for no other.
+    bool Take(Thing prop) override
+    {
+        const auto isDone = [&] { return IsOver() || !prop || Holds(prop); };
+        for (int taps = 0; gear == Gear::Fingers && taps < 4 && !isDone(); ++taps) {
+            LetGo();
+            if (GoTo(RoomOf(prop)) &&
+                Travel(
+                    At(prop), [&] { return isDone() || Distance(Head(), At(prop)()) < 2; }, 15) &&
+                !isDone())
+            {
+                Finger(2, true, Seen(At(prop)()));
+                Finger(2, false, {});
+                Until(isDone, 6);
+            }
+        }
+        return InsisterAs::Take(prop);
+    }
     /// By mouse he is sent there, by clicks on it.
     bool Travel(const Place& place, const Condition& isThere, float seconds) override
     {
@@ -187,7 +205,7 @@ class CardByPointing : public testing::TestWithParam<std::tuple<Gear, std::strin
 };
 
 // With bad luck the mug rolls into a corner, from where it takes longer: he has three tries.
-TEST_P(CardByPointing, IsWonWithinTwoMinutesWithAThingTurnedOver)
+TEST_P(CardByPointing, IsWonWithinTwoMinutes)
 {
     const auto& [gear, card] = GetParam();
     const std::vector<std::string> names = Strings::Split(card, "_");
@@ -206,7 +224,7 @@ TEST_P(CardByPointing, IsWonWithinTwoMinutesWithAThingTurnedOver)
 
 INSTANTIATE_TEST_SUITE_P(, CardByPointing,
     testing::Combine(testing::Values(Gear::Mouse, Gear::Fingers),
-        testing::Values("Marrow_water", "Marrow_rival", "Attic_trap")),
+        testing::Values("Marrow_water", "Marrow_rival", "Attic_trap", "Aunt_tidy", "Attic_covers")),
     [](const auto& run) { return ToText(std::get<0>(run.param)) + "_" + std::get<1>(run.param); });
 
 TEST(AtticStory, SomethingGroansOnlyOnceHeDropsOff)

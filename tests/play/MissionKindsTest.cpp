@@ -603,7 +603,7 @@ TEST(MissionKinds, LightAndDarkHiddenAndShown)
     EXPECT_EQ(he.Flicker(), 0);
 }
 
-TEST(MissionKinds, AnyNookIsACornerAndABareWallIsNotAlmostOne)
+TEST(MissionKinds, AnyNookIsACornerAsIsTheRingAndABareWallIsNotAlmostOne)
 {
     Errand he;
     he.PutMan({0, 0.05f, 1.5f}, Vec3::Forward);
@@ -628,7 +628,10 @@ TEST(MissionKinds, AnyNookIsACornerAndABareWallIsNotAlmostOne)
             {"wall and bed", left + half.x, bed.Min().z - half.z, true},
             {"wall and armchair", armchair.Min().x - half.x, back - half.z, true},
             {"armchair and wall", armchair.Max().x + half.x, back - half.z, true},
-            {"wall and wardrobe", right - half.x, wardrobe.Min().z - half.z, true}};
+            {"wall and wardrobe", right - half.x, wardrobe.Min().z - half.z, true},
+            {"half a metre from both walls", right - half.x - 0.5f, half.z + 0.5f - back, true},
+            {"the ring", hide.Destination()->transform->Position().x,
+                hide.Destination()->transform->Position().z, true}};
         for (const auto& [name, x, z, isCorner] : places) {
             he.Move(prop, Vec3{x, half.y, z} + offset);
             he.Wait(1.5f);

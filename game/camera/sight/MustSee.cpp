@@ -139,9 +139,8 @@ void FindWanted(List& found)
         for (const auto& objective : line->Objectives())
             if (objective)
                 add(objective->AchieverEntity());
-        const auto* put = line->As<MissionPlaceObject>();
-        if (put && put->Destination())
-            add(put->Destination()->MyEntity());
+        if (line->Destination())
+            add(line->Destination()->MyEntity());
     }
 }
 

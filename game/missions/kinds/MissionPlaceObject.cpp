@@ -13,10 +13,10 @@ namespace game {
 
 GameEntity* MissionPlaceObjectDestination::MyEntity() const { return Get<GameEntity>(); }
 
-void MissionPlaceObjectDestination::UpdateMissionProgress(const MissionPlaceObject* placeObjectMission)
+void MissionPlaceObjectDestination::UpdateMissionProgress(const Mission* mission)
 {
-    if (placeObjectMission)
-        totalProgress.SetNumber(ToText(placeObjectMission->Id()), placeObjectMission->Progress());
+    if (mission)
+        totalProgress.SetNumber(ToText(mission->Id()), mission->Progress());
 }
 
 void MissionPlaceObjectDestination::OnFrame() { FloatBehaviour::Set(progress.Get(), totalProgress.Value()); }
@@ -53,32 +53,36 @@ float MissionPlaceObject::CalculateMissionCompleteProgress()
     return CalculatePlaceProgressFor(placeObjective->AchieverEntity());
 }
 
+float MissionPlaceObjectDestination::DistanceTo(GameEntity& prop, float most) const
+{
+    constexpr float highest = 0.7f;
+    const Bounds& box = prop.PhysicsInfo().GetCachedColliderBounds(true);
+    Vec3 centre = transform->Position();
+    centre.y += Clamp(box.Min().y - centre.y, 0.0f, highest);
+    float nearest = Unlimited;
+    if (box.DistanceSquared(centre) >= most * most)
+        return nearest;
+    for (const Collider* collider : prop.PhysicsInfo().CollidersExcludingTriggers()) {
+        if (!collider || !collider->Enabled())
+            continue;
+        if (const auto* mesh = collider->As<MeshCollider>(); mesh && !mesh->Convex())
+            Log::Warning(
+                this, "Collider {0} in {1} is not convex, distance calculation maybe wrong.", collider, prop);
+        else
+            nearest = std::min(nearest, Distance(collider->ClosestPoint(centre), centre));
+    }
+    return nearest;
+}
+
 float MissionPlaceObject::CalculatePlaceProgressFor(GameEntity* gameEntity) const
 {
     if (!gameEntity || !destination || !gameEntity->object->ActiveInHierarchy())
         return 0;
-    constexpr float highest = 0.7f; // Held over the ring, it is as good as in it.
-    const Bounds& box = gameEntity->PhysicsInfo().GetCachedColliderBounds(true);
-    Vec3 centre = destination->transform->Position();
-    centre.y += Clamp(box.Min().y - centre.y, 0.0f, highest);
-    if (logInfo)
-        DebugLines::Line(centre, box.ClosestPoint(centre));
-    if (box.DistanceSquared(centre) >= distanceRange.max * distanceRange.max)
-        return 0;
-    float least = Unlimited;
-    for (const Collider* collider : gameEntity->PhysicsInfo().CollidersExcludingTriggers()) {
-        if (!collider || !collider->Enabled())
-            continue;
-        if (const auto* mesh = collider->As<MeshCollider>(); mesh && !mesh->Convex())
-            Log::Warning(this, "Collider {0} in {1} is not convex, distance calculation maybe wrong.",
-                collider, gameEntity);
-        else
-            least = std::min(least, (collider->ClosestPoint(centre) - centre).LengthSquared());
-    }
-    const float reached = 1 - distanceRange.InverseLerpUnclamped(std::sqrt(least));
+    const float distance = destination->DistanceTo(*gameEntity, distanceRange.max);
+    const float reached = distance < Unlimited ? 1 - distanceRange.InverseLerpUnclamped(distance) : 0;
     if (logInfo)
         Log::Info(this, "{0} progress = {1:p2}, minSqrDistance = {2:f2}, minDistance = {3:f2}", gameEntity,
-            reached, least, std::sqrt(least));
+            reached, distance * distance, distance);
     return reached;
 }
 
@@ -96,10 +100,10 @@ std::string MissionPlaceObject::Description() const
 
 constexpr LayerMask roomAndFurniture{1};
 
-/// Its spot may be above a pillow, where it would hang in the air, or half on a rug, which would hide it.
-static void LayDown(GameEntity& ring)
+// Its spot may be above a pillow, where it would hang in the air, or half on a rug, which would hide it.
+void MissionPlaceObjectDestination::LayDown()
 {
-    const Bounds box = ring.GetBoundsSafely();
+    const Bounds box = MyEntity()->GetBoundsSafely();
     constexpr float above = 0.1f, deepest = 1;
     float ground = -Unlimited;
     for (const float x : {-1.0f, 0.0f, 1.0f})
@@ -109,7 +113,7 @@ static void LayDown(GameEntity& ring)
                 ground = std::max(ground, hit.point.y);
         }
     if (ground > -Unlimited)
-        ring.transform->Position(ring.transform->Position() + Vec3::Up * (ground - box.Min().y));
+        transform->Position(transform->Position() + Vec3::Up * (ground - box.Min().y));
 }
 
 /// How badly one gets there with something in hand, and sees it: 0 in the open, 1 and more under or between
@@ -171,7 +175,7 @@ void MissionPlaceObject::GenerateDestination(const EdaGenerator& generator)
     }
     Destination(randomizer.GetRandomElement());
     if (destination)
-        LayDown(*destination->MyEntity());
+        destination->LayDown();
     if (logInfo)
         Log::Info(this, "Selected dest: {0}", destination);
     for (MissionPlaceObjectDestination* candidate : candidates)

@@ -13,7 +13,6 @@ class TransitionManager;
 namespace game {
 
 class EdaGenerator;
-class MissionPlaceObject;
 
 /// The ring in which props are to be put. An entity beside it gives it its size.
 class MissionPlaceObjectDestination : public Component
@@ -25,8 +24,12 @@ public:
 
     TransitionManager* Transition() const { return transition; }
     GameEntity* MyEntity() const;
-    void UpdateMissionProgress(const MissionPlaceObject* placeObjectMission);
+    void UpdateMissionProgress(const Mission* mission);
     void SetCenterText(const std::string& centerText) { onCenterTextChanged.Raise(centerText); }
+    /// On whatever is below it.
+    void LayDown();
+    /// From its middle; a prop that is held over it is as near as if it lay there. Unlimited from `most` on.
+    float DistanceTo(GameEntity& prop, float most) const;
 
     void OnFrame() override;
 
@@ -49,7 +52,7 @@ public:
     LocalizedText descriptionFormatForDestCenterText; ///< {1} is the destination's number.
     bool logInfo = false;
 
-    MissionPlaceObjectDestination* Destination() const { return destination; }
+    MissionPlaceObjectDestination* Destination() const override { return destination; }
     void Destination(MissionPlaceObjectDestination* value);
     bool HasPickedValidObject() const { return placeObjective && placeObjective->HasPicked(); }
     /// Draws one in the room that is shown, of several one that the prop is far from.

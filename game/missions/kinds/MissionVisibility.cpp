@@ -1,9 +1,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/DebugLines.h"
 #include "framework/values/Ranges.h"
+#include "framework/wiring/TransitionManager.h"
+#include "game/camera/GameCameraClearStart.h"
 #include "game/entities/GameEntity.h"
+#include "game/house/rooms/Room.h"
 #include "game/missions/Wording.h"
-#include "game/missions/kinds/MissionKindDesign.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
 
 namespace game {
 
@@ -29,7 +32,6 @@ public:
     // Shares of free rays.
     float minVisibilityAsVisible = 0.7f;
     float maxVisibilityAsInvisible = 0.3f;
-    float minVisibilityAsOpen = 0.7f; ///< From there on, nothing of a prop that is to be hidden is.
     float propRadiusToDetectLength = 1.25f;
     // How far rays may reach beyond the prop.
     ClampRangeFloat bonusPropRadiusRangeForDetection{{0.3f, 1}}, bonusPropRadiusRangeForHiding{{0.3f, 1}};
@@ -38,6 +40,7 @@ public:
     int castCountPerFixedUpdate = 8;
     int hitBufferSize = 10;
     float maxProgressPerSecond = Unlimited; ///< A whole ring of rays meets a wall at once.
+    Ref<SceneObject> nookTemplate; ///< Shows a corner where the prop would be hidden. Any other does as well.
     bool logInfo = false;
 
     const LocalizedText& DescriptionFormat(bool visible) const
@@ -55,8 +58,28 @@ public:
         return {invisibleDescriptionFormat, visibleDescriptionFormat};
     }
 
-    void OnEnable() override { RestartRoutine("DetectVisibility", DetectVisibility()); }
-    void OnDisable() override { StopRoutine("DetectVisibility"); }
+    MissionPlaceObjectDestination* Destination() const override { return nook; }
+
+    void OnEnable() override
+    {
+        ShowNook(true);
+        RestartRoutine("DetectVisibility", DetectVisibility());
+    }
+    void OnAfterFrame() override
+    {
+        if (nook)
+            nook->UpdateMissionProgress(this);
+    }
+    void OnDisable() override
+    {
+        ShowNook(false);
+        StopRoutine("DetectVisibility");
+    }
+    void OnDestroy() override
+    {
+        if (nook)
+            Destroy(nook->object);
+    }
 
 protected:
     float CalculateMissionCompleteProgress() override
@@ -71,17 +94,29 @@ private:
     Routine DetectVisibility();
     Routine Detect(Ref<GameEntity> target);
     bool IsFree(GameEntity& target, const DetectLine& line);
+    float RayLengthFor(const Bounds& box) const;
+    void ShowNook(bool isShown) const
+    {
+        if (nook && nook->transition)
+            nook->transition->IsStateIn(isShown);
+    }
+    void MarkNook(GameEntity& target);
+    std::optional<Vec3> FindNook(GameEntity& target);
+    float TroubleAt(GameEntity& target, Vec3 place, float radius);
+    float NearnessToNook(GameEntity& target) const;
 
     std::vector<DetectLine> detectLines;
     std::vector<Hit> hitBuffer;
     float lastProgress = 0;
+    Ref<MissionPlaceObjectDestination> nook;
+    Ref<Room> markedRoom;
 
     DESCRIBE(MissionVisibility, Mission,
         (objective, checkVisible, missingTargetCompletes, invisibleDescriptionFormat,
-            visibleDescriptionFormat, minVisibilityAsVisible, maxVisibilityAsInvisible, minVisibilityAsOpen,
+            visibleDescriptionFormat, minVisibilityAsVisible, maxVisibilityAsInvisible,
             propRadiusToDetectLength, bonusPropRadiusRangeForDetection, bonusPropRadiusRangeForHiding,
             hitMask, ringDetectPointsCount, castCountPerFixedUpdate, hitBufferSize, maxProgressPerSecond,
-            logInfo))
+            nookTemplate, logInfo))
 };
 
 void MissionVisibility::BuildDetectLines()
@@ -115,11 +150,9 @@ Routine MissionVisibility::DetectVisibility()
 
 Routine MissionVisibility::Detect(Ref<GameEntity> target)
 {
+    MarkNook(*target);
     const Bounds box = target->PhysicsInfo().GetCachedColliderBounds(true);
-    const float radius = box.extents.Length();
-    const ClampRangeFloat& bonus =
-        checkVisible ? bonusPropRadiusRangeForDetection : bonusPropRadiusRangeForHiding;
-    const float length = radius + bonus.Clamp(radius * (propRadiusToDetectLength - 1));
+    const float length = RayLengthFor(box);
     int free = 0, castsInStep = 0;
     for (DetectLine& line : detectLines) {
         if (!target || !target->object->ActiveInHierarchy())
@@ -136,11 +169,20 @@ Routine MissionVisibility::Detect(Ref<GameEntity> target)
         }
     }
     const float share = static_cast<float>(free) / static_cast<float>(detectLines.size());
-    const float visibility = InverseLerp(
-        maxVisibilityAsInvisible, checkVisible ? minVisibilityAsVisible : minVisibilityAsOpen, share);
+    const float visibility = InverseLerp(maxVisibilityAsInvisible, minVisibilityAsVisible, share);
     if (logInfo)
         Log::Info(this, "Lines hit = {0:p1}, Visibility = {1:p1}", share, visibility);
-    lastProgress = checkVisible ? visibility : 1 - visibility;
+    lastProgress = checkVisible  ? visibility
+        : nook && visibility > 0 ? NearnessToNook(*target)
+                                 : 1 - visibility;
+}
+
+float MissionVisibility::RayLengthFor(const Bounds& box) const
+{
+    const float radius = box.extents.Length();
+    const ClampRangeFloat& bonus =
+        checkVisible ? bonusPropRadiusRangeForDetection : bonusPropRadiusRangeForHiding;
+    return radius + bonus.Clamp(radius * (propRadiusToDetectLength - 1));
 }
 
 bool MissionVisibility::IsFree(GameEntity& target, const DetectLine& line)
@@ -150,6 +192,79 @@ bool MissionVisibility::IsFree(GameEntity& target, const DetectLine& line)
     const int count = Physics::RaycastInto(hitBuffer, line.origin, line.direction, line.length, options);
     return std::all_of(hitBuffer.begin(), hitBuffer.begin() + count,
         [&](const Hit& hit) { return std::find(own.begin(), own.end(), hit.collider) != own.end(); });
+}
+
+float MissionVisibility::NearnessToNook(GameEntity& target) const
+{
+    constexpr float far = 4;
+    const float inside = nook->MyEntity()->GetSizeRadius() / 2;
+    return InverseLerp(inside + far, inside, nook->DistanceTo(target, inside + far));
+}
+
+void MissionVisibility::MarkNook(GameEntity& target)
+{
+    Room* room = Room::FindOwnerRoom(&target);
+    if (checkVisible || !nookTemplate || !room || room == markedRoom)
+        return;
+    markedRoom = room;
+    if (nook)
+        Destroy(nook->object);
+    nook = nullptr;
+    if (const std::optional<Vec3> place = FindNook(target)) {
+        SceneObject* made = Instantiate(nookTemplate.Get(), *place, {});
+        made->SetParent(room->ContentRoot()->object);
+        nook = made->Get<MissionPlaceObjectDestination>();
+        nook->LayDown();
+    }
+}
+
+// From an open spot along the floor until something stops it, and then along that.
+std::optional<Vec3> MissionVisibility::FindNook(GameEntity& target)
+{
+    constexpr float radius = 0.4f, above = 0.05f, farthest = 12;
+    constexpr std::array ways{Vec3::Left, Vec3::Right, Vec3::Forward, Vec3::Back};
+    const QueryOptions roomAndFurniture{.mask = {1}};
+    const auto slide = [&](Vec3 from, Vec3 way) {
+        const Hit hit = Physics::SphereCast(from, radius, way, farthest, roomAndFurniture);
+        return from + way * (hit ? hit.distance : 0);
+    };
+    const Vec3 middle = target.GetBoundsSafely().center;
+    std::optional<Vec3> best;
+    float least = Unlimited;
+    int starts = 3;
+    for (const float far : {0.8f, 1.6f, 2.4f, 3.2f})
+        for (const Vec3 aside : ways) {
+            const Hit floor = Physics::Raycast(middle + aside * far, Vec3::Down, farthest, roomAndFurniture);
+            const Vec3 start = floor.point + Vec3::Up * (radius + above);
+            if (starts == 0 || !floor || Physics::Raycast(middle, aside, far, roomAndFurniture) ||
+                Physics::AnyInSphere(start, radius, roomAndFurniture))
+                continue;
+            --starts;
+            for (const Vec3 way : ways)
+                for (const Vec3 along : ways)
+                    if (const Vec3 place = slide(slide(start, way), along); Dot(way, along) == 0)
+                        if (const float trouble = TroubleAt(target, place, radius); trouble < least) {
+                            best = place;
+                            least = trouble;
+                        }
+        }
+    return best;
+}
+
+/// How little it would hide the prop, how far off and how badly seen it is, and whether something lies there.
+float MissionVisibility::TroubleAt(GameEntity& target, Vec3 place, float radius)
+{
+    constexpr float dislikeOfOpen = 4, dislikeOfWay = 0.1f;
+    const Bounds box = target.GetBoundsSafely();
+    const float length = RayLengthFor(box);
+    const auto free = std::ranges::count_if(detectLines, [&](const DetectLine& line) {
+        return IsFree(target, {place, line.direction, length, true});
+    });
+    const auto* look = GameCameraClearStart::Instance();
+    return dislikeOfOpen * static_cast<float>(free) / static_cast<float>(detectLines.size()) +
+        dislikeOfWay * Distance(place, box.center) + place.y +
+        (look ? look->CostOf({place, Vec3::One * radius}, 1) : 0) +
+        (Physics::AnyInSphere(place, radius, {.mask = hitMask}) ? 1 : 0);
 }
 
 bool MissionVisibility::CheckConfliction(const List& prevMissions)

@@ -151,8 +151,7 @@ std::optional<Vec3> RingFor(const GameEntity* thing)
 {
     std::optional<Vec3> ring;
     HasLineAbout(thing, [&ring](const Mission& line) {
-        const auto* put = line.As<MissionPlaceObject>();
-        const MissionPlaceObjectDestination* wanted = put && !IsSettled(line) ? put->Destination() : nullptr;
+        const MissionPlaceObjectDestination* wanted = IsSettled(line) ? nullptr : line.Destination();
         if (wanted && wanted->object->ActiveInHierarchy())
             ring = wanted->transform->Position();
         return ring.has_value();
@@ -210,7 +209,7 @@ bool CardWantsItLeft(const GameEntity* thing)
     if (!Names(*card, thing))
         return TreasureToSleepOn(*card, thing);
     const auto asksToTake = [](const Mission& line) {
-        return !line.HasCompleted() && line.Get<MissionPickObject>();
+        return !line.HasCompleted() && (line.Get<MissionPickObject>() || line.Destination());
     };
     if (HasLineAbout(thing, asksToTake))
         return false;
