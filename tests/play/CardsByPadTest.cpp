@@ -224,7 +224,8 @@ TEST_P(CardByPointing, IsWonWithinTwoMinutes)
 
 INSTANTIATE_TEST_SUITE_P(, CardByPointing,
     testing::Combine(testing::Values(Gear::Mouse, Gear::Fingers),
-        testing::Values("Marrow_water", "Marrow_rival", "Attic_trap", "Aunt_tidy", "Attic_covers")),
+        testing::Values(
+            "Marrow_water", "Marrow_rival", "Attic_trap", "Aunt_tidy", "Attic_covers", "Attic_arm")),
     [](const auto& run) { return ToText(std::get<0>(run.param)) + "_" + std::get<1>(run.param); });
 
 TEST(AtticStory, SomethingGroansOnlyOnceHeDropsOff)

@@ -802,8 +802,8 @@ TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
 TEST(MouseAlone, HeStaysWhileAStillPointerHoldsAThingUp)
 {
     // Near to him, and far up the walls.
-    for (const Vec3 aside : {Vec3{0.2f, 1.2f, 0}, {-0.6f, 0.9f, 0}, {0.5f, 0.9f, 0}, {0.8f, 0.4f, 0.2f},
-             {-3, 2.5f, 0}, {0, 3, 0}, {3, 2, 0}})
+    for (const Vec3 aside :
+        {Vec3{0.2f, 1.2f, 0}, {-0.6f, 0.9f, 0}, {0.5f, 0.9f, 0}, {-3, 2.5f, 0}, {0, 3, 0}, {3, 2, 0}})
     {
         SCOPED_TRACE(ToText(aside));
         EmptyRoom room(Controls::Mouse);

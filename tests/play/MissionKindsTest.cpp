@@ -328,6 +328,20 @@ TEST(MissionKinds, HeHoldsPatsAndCarries)
     EXPECT_TRUE(drag.HasCompleted()) << "he crawls about with it";
 }
 
+TEST(MissionKinds, HeWavesEitherHand)
+{
+    for (const PadButton hand : {PadButton::RightShoulder, PadButton::LeftShoulder}) {
+        Errand he;
+        he.Ask("wave", {he.Part("hand_right")});
+        he.Hold(hand);
+        for (int moves = 0; moves < 80 && !he.mission->HasCompleted(); ++moves) {
+            he.Push(he.Direction(he.Now() * 5));
+            he.Wait(0.1f);
+        }
+        EXPECT_TRUE(he.mission->HasCompleted()) << he.mission->Progress();
+    }
+}
+
 TEST(MissionKinds, WhatHeWavesAboutOverATableIsDragged)
 {
     Errand he;
