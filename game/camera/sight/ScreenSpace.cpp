@@ -195,15 +195,18 @@ const std::vector<Thing>& Things()
     return things;
 }
 
-float ShareOverLarger(Rect box, const GameEntity* butFor)
+float HiddenOfThings(Rect box)
 {
     constexpr int columns = 8, rows = 4;
-    int over = 0;
+    float hidden = 0;
     for (int i = 0; i < columns * rows; ++i) {
-        const Spot& spot = LookAtSpot(ScreenRects::MiddleOfCell(box, i, columns, rows));
-        over += spot.thing && spot.thing != butFor && spot.area > ScreenRects::Area(box);
+        const Vec2 point = ScreenRects::MiddleOfCell(box, i, columns, rows);
+        if (!Screen::SafeArea().Contains(point))
+            continue;
+        if (const Spot& spot = LookAtSpot(point); spot.thing)
+            hidden += std::max(1.0f, ScreenRects::Area(box) / spot.area);
     }
-    return static_cast<float>(over) / (columns * rows);
+    return hidden / (columns * rows);
 }
 
 const std::vector<Control>& Controls()

@@ -26,9 +26,9 @@ struct Thing
     Rect place;
 };
 const std::vector<Thing>& Things();
-/// The share of a box where another thing is seen that is larger. Their own boxes tell little: that of a lamp
-/// is mostly air.
-float ShareOverLarger(Rect box, const GameEntity* butFor);
+/// Of each thing the share that a box hides, or of the box if that is smaller. Their own boxes tell
+/// little: that of a lamp is mostly air.
+float HiddenOfThings(Rect box);
 
 /// A panel or button. They are tagged "Control", and lie in front.
 struct Control

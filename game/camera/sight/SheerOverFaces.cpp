@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// Lets a panel keep its place: it turns see-through while it lies over his face.
+/// Lets a panel keep its place: it turns see-through while it lies over his face, or over what
+/// the card asks for.
 class SheerOverFaces : public Component
 {
 public:
@@ -16,7 +17,8 @@ public:
     void OnAfterFrame() override
     {
         constexpr float much = 0.8f, still = 0.3f; // Lest it flicker.
-        const float hidden = ScreenSpace::HiddenBy(ScreenRectOf(*Get<RectTransform>()), MustSee::HisFace);
+        const float hidden =
+            ScreenSpace::HiddenBy(ScreenRectOf(*Get<RectTransform>()), MustSee::HisFace | MustSee::Wanted);
         isSheer = hidden > (isSheer ? still : much);
         CanvasGroup& group = *Get<CanvasGroup>();
         group.Alpha(MoveToward(group.Alpha(), isSheer ? sheer : 1, Time::Delta() / fadeTime));

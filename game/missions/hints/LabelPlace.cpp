@@ -16,10 +16,10 @@
 
 namespace game {
 
-/// Hangs a label above its thing, after the component that puts it there, on the side where it hides the
-/// least. It keeps that place, and only glides off his face, controls and labels that were there first, or to
-/// a much better place; before it is off his face it is see-through. While the thing is off the screen or
-/// behind a control, an arrow leads there. Once the thing is in his hand or its line done, it fades.
+/// Hangs a label above its thing, after the component that puts it there, where it hides the least. It keeps
+/// that place, and only glides to a much better one; over his face it is see-through. A thread ties it to the
+/// thing, or an arrow leads there while that is off the screen or behind a control. It fades once the thing
+/// is in his hand or its line done.
 class LabelPlace : public Component
 {
 public:
@@ -34,14 +34,15 @@ public:
 
     void OnAfterFrame() override
     {
+        constexpr float settling = 1; // Until it has grown, and the view of a new card is at rest.
         if (!label || !area || !arrow || !thread || !text)
             return;
         GameEntity* thing = label->IsVisible() ? label->TargetGameEntity() : nullptr;
-        const Rect box = ScreenRectOf(*area);
+        const Rect drawn = ScreenRectOf(*area);
         const float before = age;
-        age = Camera::Main() && thing && box.width > 0 ? age + Time::UnscaledDelta() : 0;
+        age = Camera::Main() && thing && drawn.width > 0 ? age + Time::UnscaledDelta() : 0;
         if (age >= settling) {
-            Hang(*thing, box, before < settling);
+            Hang(*thing, drawn, before < settling);
             return;
         }
         arrow->object->Active(false);
@@ -51,95 +52,46 @@ public:
     }
 
 private:
-    void Hang(GameEntity& thing, Rect before, bool isNew)
+    void Hang(GameEntity& thing, Rect drawn, bool isNew)
     {
-        constexpr float speed = 80, hurry = 5; // Off controls.
-        const Vec2 size = before.Size();
-        const float unit = size.x / area->Size().x;
-        const Rect screen = Screen::SafeArea();
+        constexpr float speed = 120, leap = 150, patience = 0.25f;
+        size = drawn.Size();
+        unit = size.x / area->Size().x;
         const std::optional<Vec3> door = label->WayThere();
         const Bounds bounds = door ? Bounds{*door, Vec3::One * 0.3f} : thing.GetCachedBoundsSafely();
-        const Vec2 middle = SeenAt(bounds.center);
-        const Rect seen = ScreenRects::Of(bounds).value_or(Rect{middle.x, middle.y, 0, 0});
-        const Vec2 top{middle.x, seen.Max().y};
-        const bool isBeyond =
-            door || !screen.Contains(middle) || !ScreenSpace::IsFree({middle.x, middle.y, 0, 0});
-        const float margin = arrow->Size().y * unit;
-        const Rect room =
-            ScreenRects::Around(screen.Center(), screen.Size() - size - Vec2::One * (2 * margin));
-        const auto above = [&](float toSide, float rows) {
-            const Vec2 way{toSide * size.x / 2, size.y * (1 + rows)};
-            return ScreenRects::Around(ScreenRects::Within(room, top + way), size);
-        };
-        const auto isNearer = [&](Rect place, Rect other) {
-            return !isBeyond &&
-                ScreenRects::Gap(place, {other.Center().x, other.Center().y, 0, 0}) <
-                ScreenRects::Gap(place, seen);
-        };
-        Choose(thing, above, isNearer, isNew);
-        const Rect wanted = above(side, row);
-        const std::optional<float> free = ScreenSpace::WayOff(wanted, Taken());
-        const float up = free ? *free : ScreenSpace::WayOff(wanted).value_or(0);
-        const Vec2 anchor = ScreenRects::Within(room, top), far = wanted.Center() + Vec2{0, up} - anchor;
-        const auto hang = [&] {
-            return ScreenRects::Around(ScreenRects::Within(room, anchor + aside), size);
-        };
-        float step = speed * unit * Time::UnscaledDelta();
-        const float moved = Distance(anchor, std::exchange(last, anchor));
-        if (!ScreenSpace::IsFree(hang()))
-            step = step * hurry + moved;
-        aside = isNew ? far : MoveToward(aside, far, step);
-        const Rect now = hang();
-        const Vec2 way = now.Center() - before.Center();
-        transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
-        area->LocalScale({side, 1, 1});
-        text->LocalScale({side, 1, 1});
+        target = SeenAt(bounds.center);
+        const Rect seen = ScreenRects::Of(bounds).value_or(Rect{target.x, target.y, 0, 0});
+        isBeyond =
+            door || !Screen::SafeArea().Contains(target) || !ScreenSpace::IsFree({target.x, target.y, 0, 0});
 
-        Fade(thing, now, isNew);
-        if (isWanted)
-            ScreenSpace::PutWords(*label->object, now);
-        PlaceArrow(now, middle, isBeyond, margin);
-        if (isBeyond)
-            thread->object->Active(false);
-        else
-            PlaceThread(thing, seen, now, unit, isNew);
-    }
-    /// Where it hides the least, and isn't nearer to anything else.
-    void Choose(const GameEntity& thing, const auto& above, const auto& isNearer, bool isNew)
-    {
-        constexpr unsigned kinds = MustSee::Face | MustSee::FaceOfHouse | MustSee::Sight | ScreenSpace::Words;
-        constexpr int most = 8;
-        constexpr float costOfRow = 0.1f, costOfControl = 9, costOfHiding = 4, costOfNaming = 2,
-                        reluctance = 2, patience = 3;
-        if (!isNew && Time::UnscaledNow() < nextChoice)
-            return;
-        nextChoice = Time::UnscaledNow() + patience;
-        const auto costOf = [&](float toSide, float rows) {
-            const Rect place = above(toSide, rows);
-            float cost = costOfRow * std::abs(rows) + (ScreenSpace::IsFree(place) ? 0 : costOfControl) +
-                ScreenSpace::HiddenBy(place, kinds, label->object) +
-                costOfHiding * ScreenSpace::ShareOverLarger(place, &thing);
-            for (const auto& [whose, seen] : ScreenSpace::Things())
-                if (whose != &thing)
-                    cost += (isNearer(place, seen) ? costOfNaming : 0) +
-                        (ScreenRects::Area(seen) < ScreenRects::Area(place)
-                                ? costOfHiding * ScreenSpace::ShareHidden(seen, place)
-                                : 0);
-            for (const GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
-                if (const auto there =
-                        other && other != label ? ScreenSpace::PlaceOfWords(*other->object) : std::nullopt;
-                    there && label->WayThere() && other->WayThere() == label->WayThere())
-                    cost +=
-                        ScreenRects::Gap(place, *there) / (2 * place.height); // Both name the same way out.
-            return cost;
-        };
-        float least = isNew ? Unlimited : costOf(side, row) - reluctance;
-        for (int i = 0; i < 4 * most; ++i) {
-            const float toSide = i % 2 ? -1 : 1,
-                        rows = static_cast<float>((i + 2) / 4 * (i % 4 < 2 ? 1 : -1));
-            if (const float cost = costOf(toSide, rows); cost < least)
-                least = cost, side = toSide, row = rows;
+        const Rect reach = ScreenRects::Around(Room().Center(), Room().Size() + Vec2{size.x, 0});
+        top = ScreenRects::Within(reach, {target.x, seen.Max().y});
+        const bool looks = isNew || Time::UnscaledNow() >= nextLook;
+        bool isElsewhere = isNew;
+        if (looks) {
+            const Camera& camera = *Camera::Main();
+            const Vec2 turned = SeenAt(ahead) - camera.PixelRect().Center();
+            isElsewhere |= turned.Length() > leap * unit;
+            ahead = camera.transform->PointToWorld({0, 0, 5});
+            nextLook = Time::UnscaledNow() + patience;
+            Choose(thing, seen, isNew);
         }
+        const Vec2 wanted = Above(side, row).Center() - top;
+        aside = isElsewhere ? wanted : MoveToward(aside, wanted, speed * unit * Time::UnscaledDelta());
+        const Rect place = Place(top + aside);
+        const Vec2 way = place.Center() - drawn.Center();
+        transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
+        area->LocalScale({std::copysign(1.0f, side), 1, 1});
+        text->LocalScale(area->LocalScale());
+
+        Fade(thing, place, isNew);
+        if (isWanted)
+            ScreenSpace::PutWords(*label->object, Above(side, row));
+        PlaceArrow(place);
+        const Vec3 hole = area->PointToWorld({area->Rect().x + holeFromEnd, area->Rect().Center().y, 0});
+        if (looks)
+            Tie(thing, seen, hole.XY(), isElsewhere);
+        PlaceThread(place, hole);
     }
     /// Or far beyond the edge, also if it lies behind the player.
     static Vec2 SeenAt(Vec3 point)
@@ -150,20 +102,51 @@ private:
         return local.z > 0.1f ? camera.WorldToScreen(point).XY()
                               : screen.Center() + local.XY().Normalized() * (screen.width * 10);
     }
-    /// His face, and the labels that need not make way for this one.
-    std::vector<Rect> Taken() const
+    /// For its middle, with the arrow around it.
+    Rect Room() const
     {
-        std::vector<Rect> places;
-        for (const MustSee& face : MustSee::Of(MustSee::HisFace))
-            if (const std::optional<Rect> place = ScreenRects::Of(face.box))
-                places.push_back(*place);
-        for (const GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers()) {
-            if (other == label)
-                break;
-            if (const auto place = other ? ScreenSpace::PlaceOfWords(*other->object) : std::nullopt)
-                places.push_back(*place);
-        }
-        return places;
+        const Rect screen = Screen::SafeArea();
+        return ScreenRects::Around(
+            screen.Center(), screen.Size() - size - Vec2::One * (2 * arrow->Size().y * unit));
+    }
+    Rect Place(Vec2 middle) const { return ScreenRects::Around(ScreenRects::Within(Room(), middle), size); }
+    Rect Above(float toSide, float rows) const
+    {
+        return Place(top + Vec2{toSide * size.x / 2, size.y * (0.5f + rows)});
+    }
+    void Choose(const GameEntity& thing, Rect seen, bool isNew)
+    {
+        constexpr unsigned kinds = MustSee::AnyFace | MustSee::Wanted | MustSee::Sight | ScreenSpace::Words;
+        constexpr float most = 8, costOfGap = 0.1f, costOfNaming = 0.6f, costOfControl = 8, costOfHiding = 3,
+                        reluctance = 0.2f;
+        std::optional<Rect> companion; // That names the same way out.
+        for (const GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
+            if (other && other != label && label->WayThere() && other->WayThere() == label->WayThere())
+                companion = ScreenSpace::PlaceOfWords(*other->object);
+        const auto costOf = [&](float toSide, float rows) {
+            const Rect place = Above(toSide, rows);
+            const Vec2 way = (target - place.Center()).Normalized();
+            const Rect ahead = ScreenRects::Around(
+                place.Center() + way * (size.x / 2 + arrow->Size().y * unit * 1.4f), Vec2::One * size.y);
+            const float gap = ScreenRects::Gap(place, seen);
+            const auto seemsToName = [&](const ScreenSpace::Thing& other) {
+                const Vec2 middle = other.place.Center();
+                return other.whose != &thing && ScreenRects::Gap(place, {middle.x, middle.y, 0, 0}) < gap;
+            };
+            return costOfGap * gap / size.y +
+                (!isBeyond && std::ranges::any_of(ScreenSpace::Things(), seemsToName) ? costOfNaming : 0) +
+                (companion ? 2 * ScreenRects::Gap(place, *companion) / size.y : 0) +
+                (ScreenSpace::IsFree(place) ? 0 : costOfControl) +
+                costOfHiding *
+                (ScreenSpace::HiddenBy(place, kinds, label->object) + ScreenSpace::HiddenOfThings(place) +
+                    (isBeyond ? 3 * ScreenSpace::HiddenOfThings(ahead) : 0));
+        };
+        float least = isNew ? Unlimited : costOf(side, row) - reluctance;
+        for (float rows = 0; rows <= most; ++rows)
+            for (const float toSide : {1, -1, 2, -2, 4, -4})
+                for (const float up : {1, -1})
+                    if (const float cost = costOf(toSide, up * rows); cost < least)
+                        least = cost, side = toSide, row = up * rows;
     }
     /// Not for a moment in which he only picks it up, or lets go of it.
     void Fade(GameEntity& thing, Rect place, bool isNew)
@@ -182,9 +165,19 @@ private:
         for (const auto& part : {area, arrow, thread})
             part->Get<CanvasGroup>()->Alpha(alpha);
     }
-
-    /// It ends at the spot of the thing that is nearest to its hole, but on no face and not at the very rim.
-    void Tie(const GameEntity& thing, Rect seen, Vec2 hole, float unit)
+    void PlaceArrow(Rect tag)
+    {
+        const Vec2 way = (target - tag.Center()).Normalized();
+        const float toEdge = std::min(tag.width / std::max(std::abs(way.x), 1e-4f),
+                                 tag.height / std::max(std::abs(way.y), 1e-4f)) /
+            2;
+        const Vec2 middle = tag.Center() + way * (toEdge * 0.95f + arrow->Size().y * unit * 0.45f);
+        arrow->object->Active(isBeyond);
+        arrow->Position({middle.x, middle.y, arrow->Position().z});
+        arrow->Eulers({0, 0, SignedAngle(Vec2::Up, target - middle)});
+    }
+    /// To the spot that is nearest to its hole, but on no face and not at the very rim.
+    void Tie(const GameEntity& thing, Rect seen, Vec2 hole, bool isElsewhere)
     {
         constexpr int spots = 80;
         constexpr float features = 0.6f; // The sun is all face.
@@ -195,10 +188,13 @@ private:
                 if (const std::optional<Rect> place = ScreenRects::Of(
                         {face.box.center, face.box.extents * (face.whose == &thing ? features : 1)}))
                     faces.push_back(*place);
-        const auto isOn = [&thing](Vec2 point) {
-            return GameEntity::GetFrom(Scenery::FirstAlong(Camera::Main()->ScreenRay(point), 30).renderer) ==
-                &thing;
+        const auto lookAt = [&thing](Vec2 point) {
+            const Scenery::Sight sight = Scenery::FirstAlong(Camera::Main()->ScreenRay(point), 30);
+            return GameEntity::GetFrom(sight.renderer) == &thing ? sight : Scenery::Sight{};
         };
+        if (tiedTo && !isElsewhere && lookAt(knot).renderer)
+            return;
+        tiedTo = nullptr;
         float least = Unlimited;
         for (int i = 0; i < spots; ++i) { // So scattered, they find even a broom.
             const Vec2 share{std::fmod(static_cast<float>(i) * 0.7549f, 1.0f),
@@ -207,51 +203,42 @@ private:
             float cost = Distance(point, hole) / unit;
             for (const Rect& face : faces)
                 cost += face.Contains(point) ? costOfFace : 0;
-            if (cost >= least || !isOn(point))
+            const Scenery::Sight sight = cost < least ? lookAt(point) : Scenery::Sight{};
+            if (!sight.renderer)
                 continue;
             for (const Vec2 way : {Vec2{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
-                cost += isOn(point + way * (rim * unit)) ? 0 : costOfRim;
+                cost += lookAt(point + way * (rim * unit)).renderer ? 0 : costOfRim;
             if (cost < least) {
                 least = cost;
-                nextEnd = share;
+                tiedTo = sight.renderer->transform;
+                spot = tiedTo->PointToLocal(sight.point);
             }
         }
     }
-    void PlaceArrow(Rect tag, Vec2 target, bool isShown, float size)
+    void PlaceThread(Rect tag, Vec3 hole)
     {
-        const Vec2 way = (target - tag.Center()).Normalized();
-        const float toEdge = std::min(tag.width / std::max(std::abs(way.x), 1e-4f),
-                                 tag.height / std::max(std::abs(way.y), 1e-4f)) /
-            2;
-        const Vec2 middle = tag.Center() + way * (toEdge * 0.95f + size * 0.45f);
-        arrow->object->Active(isShown);
-        arrow->Position({middle.x, middle.y, arrow->Position().z});
-        arrow->Eulers({0, 0, SignedAngle(Vec2::Up, target - middle)});
-    }
-    void PlaceThread(const GameEntity& thing, Rect seen, Rect tag, float unit, bool isNew)
-    {
-        constexpr float apart = 0.2f, speed = 2; // It may walk.
-        const Vec3 hole = area->PointToWorld({area->Rect().x + holeFromEnd, area->Rect().Center().y, 0});
-        if (isNew || Time::UnscaledNow() >= nextLook) {
-            nextLook = Time::UnscaledNow() + apart;
-            Tie(thing, seen, hole.XY(), unit);
-        }
-        end = isNew ? nextEnd : MoveToward(end, nextEnd, speed * Time::UnscaledDelta());
-        const Vec2 knot = seen.Min() + Scale(end, seen.Size()), way = knot - hole.XY();
-        thread->object->Active(!tag.Contains(knot));
+        if (tiedTo)
+            knot = SeenAt(tiedTo->PointToWorld(spot));
+        const Vec2 way = knot - hole.XY();
+        thread->object->Active(!isBeyond && tiedTo && !tag.Contains(knot));
         thread->Position(hole);
         thread->Eulers({0, 0, SignedAngle(Vec2::Right, way)});
         thread->SizeDelta({way.Length() / unit, thread->SizeDelta().y});
     }
 
     static constexpr float holeFromEnd = 34; ///< In units of the canvas.
-    static constexpr float settling = 1;     ///< Until it has grown, and the view of a new card is at rest.
 
+    Vec2 size;               ///< On the screen.
+    float unit = 1;          ///< Of the canvas, in pixels.
+    Vec3 ahead;              ///< Before the player, when it last looked.
+    Vec2 target;             ///< Where its thing is seen.
     float side = 1, row = 0; ///< Its hole is at its left end, or with -1 at the right one.
-    Vec2 last, aside;        ///< Where its thing was seen, and how far it hangs from there.
-    float age = 0, alpha = 0, since = 0, nextLook = 0, nextChoice = 0;
-    Vec2 end, nextEnd; ///< Of its thread, as a share of the box in which the thing is seen.
-    bool isWanted = true;
+    Vec2 top, aside;         ///< Of its thing, as far as it may go there, and how far it hangs from that.
+    float age = 0, alpha = 0, since = 0, nextLook = 0;
+    Ref<const Transform> tiedTo;
+    Vec3 spot; ///< Where it is tied to that.
+    Vec2 knot; ///< Where that is seen.
+    bool isBeyond = false, isWanted = true;
 
     DESCRIBE(LabelPlace, Component, (label, area, arrow, thread, text, fades))
 };
