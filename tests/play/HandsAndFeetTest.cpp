@@ -986,6 +986,28 @@ TEST(MouseAlone, ACrossOverWhatHeCannotGetTellsSo)
     }
 }
 
+TEST(MouseAlone, ACrossAlsoTellsThatAClickedThingIsOutOfReachOrNoHandIsFree)
+{
+    for (const bool isFull : {true, false}) {
+        EmptyRoom room(Controls::Mouse);
+        for (const auto hand : {room.Right, room.Left})
+            if (isFull) {
+                const Rigidbody* apple = room.Put("small/apple", room.Hand(hand) + Vec3::Forward * 0.3f);
+                ASSERT_TRUE(room.Grab(hand, apple));
+            }
+        Rigidbody* can = room.Put("small/can", {2, 0.2f, 1});
+        room.PointAt(room.At(can));
+        room.Hold("mouse: 0", 0.1f);
+        if (!isFull) { // Somebody carries it off.
+            can->Kinematic(true);
+            can->Position({1, 2, -1});
+        }
+        const SceneObject* sign = room.Find("In vain");
+        EXPECT_TRUE(room.Until([&] { return sign->Active(); }, isFull ? 0.3f : 22)) << isFull;
+        EXPECT_TRUE(room.Until([&] { return !sign->Active(); }, 3)) << isFull;
+    }
+}
+
 TEST(MouseAlone, WithOneHandHeDragsFurnitureOverTheFloorAndLiftsNone)
 {
     for (const Vec3 goal : {Vec3{0, 1.5f, 1}, {0, 3, 2.9f}}) {

@@ -10,6 +10,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/player/Player.h"
 #include "game/player/input/PlayerInputDriveCar.h"
+#include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 
 namespace game {
 
@@ -37,6 +38,10 @@ void PlayerInputActionByMouse::OnEnable()
 {
     SwitchInputs(nullptr);
     const PlayerInputDriveCar* walking = moveInput.playerInput;
+    for (const HandInput* hand : {&handRightInput, &handLeftInput})
+        for (PlayerRigidbodyAttractToDirInput* input : hand->attractInputs)
+            if (input)
+                input->InVain.Add(this, &PlayerInputActionByMouse::ShowInVain);
     // What the player pointed at lies where he was, not where he is now.
     if ((crawler = walking && walking->walker ? walking->walker->Crawler() : nullptr))
         crawler->Teleported.Add(this, &PlayerInputActionByMouse::OnTeleported);
@@ -61,6 +66,10 @@ void PlayerInputActionByMouse::OnDisable()
 {
     if (crawler)
         crawler->Teleported.Remove(this, &PlayerInputActionByMouse::OnTeleported);
+    for (const HandInput* hand : {&handRightInput, &handLeftInput})
+        for (PlayerRigidbodyAttractToDirInput* input : hand->attractInputs)
+            if (input)
+                input->InVain.Remove(this, &PlayerInputActionByMouse::ShowInVain);
     StartAfresh();
     for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
         part->SetIsHighlighted(false);
@@ -204,18 +213,24 @@ bool PlayerInputActionByMouse::ReachesOn() const
 
 void PlayerInputActionByMouse::ShowWhatIsInVain()
 {
-    constexpr float seconds = 1.2f, above = 0.2f;
+    constexpr float seconds = 1.2f;
     if (!inVainSign)
         return;
     const auto* hand = dynamic_cast<const HandInput*>(released ? released : ActiveLimb());
     GameEntity* thing = hand ? hand->PointedGameEntity() : nullptr;
     const bool isOnHisWay = moveInput.playerInput && moveInput.playerInput->IsFollowingHand();
-    if (thing && !isOnHisWay && !hand->IsGettingNearer(reachOnTime)) {
-        const Bounds box = thing->GetBoundsSafely();
-        inVainSign->transform->Position(box.center + Vec3::Up * (box.extents.y + above));
-        inVainTime = Time::Now();
-    }
+    if (thing && !isOnHisWay && !hand->IsGettingNearer(reachOnTime))
+        ShowInVain(thing);
     inVainSign->IsStateIn(Time::Now() - inVainTime < seconds);
+}
+
+void PlayerInputActionByMouse::ShowInVain(GameEntity* thing)
+{
+    constexpr float above = 0.2f;
+    const Bounds box = thing->GetBoundsSafely();
+    if (inVainSign)
+        inVainSign->transform->Position(box.center + Vec3::Up * (box.extents.y + above));
+    inVainTime = Time::Now();
 }
 
 bool PlayerInputActionByMouse::IsControlled(const InputByMouseState* input) const

@@ -61,6 +61,7 @@ private:
     void OnTeleported(Crawler*, Vec3, Quat) { StartAfresh(); }
     bool ReachesOn() const;
     void ShowWhatIsInVain();
+    void ShowInVain(GameEntity* thing);
     void UpdateAxes();
     void Cancel();
 

@@ -87,8 +87,13 @@ bool PlayerInputDriveCar::Fetch(GameEntity* thing)
         if (hand && hand->MayFetch(*thing) && !(isByFinger && hand != hands.front()) &&
             (!nearest || hand->DistanceTo(*thing) < nearest->DistanceTo(*thing)))
             nearest = hand;
-    if (!nearest)
+    if (!nearest) {
+        const auto full = std::ranges::find_if(
+            hands, [thing](const auto& hand) { return hand && hand->WouldFetch(*thing); });
+        if (full != hands.end())
+            (*full)->InVain.Raise(thing);
         return false;
+    }
     ClearMouseTargetPosition();
     nearest->Fetch(thing);
     return true;

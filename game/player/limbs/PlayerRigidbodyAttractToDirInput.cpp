@@ -52,13 +52,18 @@ void PlayerRigidbodyAttractToDirInput::NoticePress()
 
 bool PlayerRigidbodyAttractToDirInput::MayFetch(GameEntity& thing) const
 {
+    return !HoldsSomething() && WouldFetch(thing);
+}
+
+bool PlayerRigidbodyAttractToDirInput::WouldFetch(GameEntity& thing) const
+{
     const auto isLoose = [isOffered = DreamOffers(thing)](const Collider* part) {
         return part && part->object->HasTag("Pickup") && part->Body() &&
             (isOffered || !part->Body()->Kinematic());
     };
     SenseGameEntity::DistanceInfo itself;
     itself.gameEntity = &thing;
-    return playerObjectPicker && !HoldsSomething() && !CardWantsEmpty(playerObjectPicker->HandGameEntity()) &&
+    return playerObjectPicker && !CardWantsEmpty(playerObjectPicker->HandGameEntity()) &&
         !Players::IsPlayerEntity(&thing) && !thing.PlayerInteractions().HasPicked() &&
         (!HandCarry::IsHeavy(thing) || IsNeededForCard(itself)) &&
         std::ranges::any_of(thing.PhysicsInfo().CollidersExcludingTriggers(), isLoose);
@@ -82,9 +87,12 @@ void PlayerRigidbodyAttractToDirInput::NoticeFetch()
     hasFetched = Same(Held(), fetched);
     // Who only presses the hand's button meanwhile wants the same.
     if (isSteered || (IsButtonDown() && MeansPointer()) || HoldsSomething() ||
-        fetched->PlayerInteractions().HasPicked() || Time::Now() - fetchProgressTime > patience ||
-        Time::Now() - fetchStart > longest)
+        fetched->PlayerInteractions().HasPicked())
+        return Fetch(nullptr);
+    if (Time::Now() - fetchProgressTime > patience || Time::Now() - fetchStart > longest) {
+        InVain.Raise(fetched);
         Fetch(nullptr);
+    }
 }
 
 bool PlayerRigidbodyAttractToDirInput::ReachesOn() const

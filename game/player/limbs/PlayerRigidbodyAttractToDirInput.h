@@ -23,6 +23,8 @@ class PlayerRigidbodyAttractToDirInput : public Component
 public:
     static constexpr int runOrder = RunOrder::limbWishes;
 
+    Event<GameEntity*> InVain; ///< The player has clicked on that, and the hand is full or doesn't get there.
+
     Ref<RigidbodyAttractToDir> attractToDir;
     bool attractOnHasInput = true;
     bool attractOnPickedHasInputAndNotWalking = true; ///< A full hand stays where it is until he crawls on.
@@ -104,6 +106,8 @@ public:
     /// Whether it is free to take that thing, if the player asks for no more than a click does: it is empty,
     /// and the thing is neither furniture nor fixed.
     bool MayFetch(GameEntity& thing) const;
+    /// The same, if it were empty.
+    bool WouldFetch(GameEntity& thing) const;
     /// He goes up to the thing, and the hand takes it, unless he is steered otherwise; none: no longer.
     void Fetch(GameEntity* thing);
     GameEntity* Fetched() const { return fetched; }
