@@ -647,9 +647,8 @@ TEST(Labels, HaveHimTakeWhatHeIsToPickUpAndThenItsLineSaysWhereItBelongs)
     ASSERT_FALSE(labels.empty());
     const GameEntity* teddy = labels.front()->TargetGameEntity();
     const auto isToldWhere = [&] {
-        return std::ranges::any_of(he.Paper().GetAllBelow<UiText>(), [](const UiText* line) {
-            return line->Text().find("covered on two sides") != std::string::npos;
-        });
+        return std::ranges::any_of(he.Paper().GetAllBelow<UiText>(),
+            [](const UiText* line) { return line->Text().find("the ring marks one") != std::string::npos; });
     };
     EXPECT_FALSE(isToldWhere());
     he.Touch(he.Middle(*labels.front()->coreUiRectTransform->object));

@@ -233,7 +233,7 @@ TEST(MedalRules, FiltersThatNoMedalOfOursUsesWorkToo)
     ASSERT_TRUE(he.Wins("low"));
     EXPECT_EQ(points("sticky_fingers"), cards) << "unless told otherwise, only the first two rooms count";
     he.GoTo(0);
-    EXPECT_EQ(points("restless"), doors + 2);
+    EXPECT_EQ(points("restless"), doors + 1) << "after a rest the cards come at once, without the shop";
 
     he.EmptyTheHouse();
     he.Wait(1);
