@@ -90,7 +90,7 @@ public:
     {
         const Ref<MissionElement> place = MissionWishList::Instance()->MissionElements().front();
         MissionWishList::Instance()->ActiveMissionElement(nullptr);
-        Wait(0.2f);
+        Wait(0.3f); // What is back by the next glance would seem to be at rest.
         place->StoryMissionDesign(card);
         place->SetAsActive();
         Read("face");

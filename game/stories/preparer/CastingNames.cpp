@@ -24,7 +24,7 @@ public:
     static constexpr int runOrder = RunOrder::afterCamera;
 
     Ref<AgentsSpawner> names; ///< Each has a bubble as its first child.
-    Ref<SceneObject> tag;
+    Ref<SceneObject> tag;     ///< Its parent follows whoever is pointed at.
     StringEvent title; ///< What whoever is pointed at would be called in the role, or who else could play it.
     LocalizedText onlyThese;
 
@@ -59,7 +59,7 @@ public:
             if (CanvasGroup* group = bubble->Get<CanvasGroup>())
                 group->Alpha(isChosen ? 0.01f : 1); // With none at all the pointer would fall through.
         }
-        Raise(*tag, PlaceOf(*tag), takenFromTag);
+        Raise(*tag->Parent(), PlaceOf(*tag), takenFromTag);
     }
 
 private:
