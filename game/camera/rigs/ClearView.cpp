@@ -91,7 +91,7 @@ void ClearView::Search()
     nextSearch = Time::Now() + searchInterval;
     subjects = shown;
     const bool looksAgain = std::exchange(isFirstLook, isNew); // Until the next step some have old bounds.
-    if (!isNew && !looksAgain && (Clearness() < 0 || Clearness() > foundClearness - clearly))
+    if (!isNew && !looksAgain && Clearness() > foundClearness - clearly)
         return;
     TakeBestStand(!isNew && !looksAgain);
     foundClearness = Clearness();

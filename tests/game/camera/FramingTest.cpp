@@ -210,7 +210,10 @@ TEST(ClearView, KeepsAwayFromATeapotRightBeforeTheLensThoughItHidesNothing)
     game.Find("teapot")->Active(true);
     game.Find("rig")->Active(false);
     game.Find("rig")->Active(true);
-    EXPECT_GT(Distance(lens(), usual), 0.5f);
+    const Vec3 aside = lens();
+    EXPECT_GT(Distance(aside, usual), 0.5f);
+    game.Find("teapot")->transform->Position(aside);
+    EXPECT_GT(Distance(lens(), aside), 0.5f) << "it stays in a teapot that has come there";
 }
 
 TEST(ClearView, ShowsAThingBesideTheCardAndNotWhatLiesBeyondTheRoom)
