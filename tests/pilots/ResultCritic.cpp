@@ -4,7 +4,6 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/looks/GameEntityHashtagStatesAnimator.h"
 #include "game/entities/looks/KnownByFront.h"
-#include "game/hashtags/looks/PartHashtag.h"
 #include "game/player/Player.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "game/stories/actings/StoryMissionAction.h"
@@ -76,12 +75,9 @@ ResultCritic::ResultCritic()
                 return;
             const auto targets = action->GetTargetGameEntitiesFromMission(controller->MyMission());
             const auto& made = result.newGameEntities;
-            deed = {!made.empty()      ? made.front()
-                    : !targets.empty() ? targets.front()
-                                       : nullptr,
-                dynamic_cast<PartHashtag*>(action->HashtagToAdd()) != nullptr};
+            deed = !made.empty() ? made.front() : !targets.empty() ? targets.front() : nullptr;
             framesSinceDeed = 0;
-            changed.push_back(deed->prop);
+            changed.push_back(*deed);
         });
 }
 
@@ -102,11 +98,11 @@ bool ResultCritic::Watch()
     // many.
     if (!ShowsProp()) {
         PhotoAlbum::Instance().JudgePage(false);
-        std::printf("the close-up hides %s\n", deed->prop->Name().c_str());
+        std::printf("the close-up hides %s\n", (*deed)->Name().c_str());
     }
     complaints += CloseUpFault();
-    if (std::getenv("PICTURES") && deed->prop) {
-        GameEntity& prop = *deed->prop;
+    if (std::getenv("PICTURES") && *deed) {
+        GameEntity& prop = **deed;
         const Camera& camera = *Camera::Main();
         const Vec3 at = camera.WorldToViewport(prop.GetBoundsSafely().center);
         std::printf("the close-up shows %.0f %% of %s, at %.2f %.2f, from %.1f m\n",
@@ -141,24 +137,24 @@ void ResultCritic::JudgePhoto()
 
 bool ResultCritic::ShowsProp() const
 {
-    GameEntity* prop = deed->prop;
+    GameEntity* prop = *deed;
     return !prop || !prop->object->ActiveInHierarchy() ||
         ShareSeen(*Camera::Main(), *prop, changed) >= enough;
 }
 
 std::string ResultCritic::CloseUpFault() const
 {
-    GameEntity* prop = deed->prop;
+    GameEntity* prop = *deed;
     if (!prop || !prop->object->ActiveInHierarchy())
         return {};
     Camera& camera = *Camera::Main();
     const auto look = prop->GetBelow<GameEntityHashtagStatesAnimator>();
     Camera::BeforeDrawing.Raise(&camera); // He looks into the lens, as does what has a face.
-    const float aside =
-        Angle((look ? look->transform : prop->transform)->Forward(), -camera.transform->Forward());
+    const float aside = Angle((look ? look->transform : prop->transform)->Forward(),
+        camera.transform->Position() - prop->GetBoundsSafely().center);
     const bool isHisFaceCut = EyesInFreeArea(camera) == 1;
     Camera::AfterDrawing.Raise(&camera);
-    if ((deed->gaveFace || prop->Get<KnownByFront>()) && aside > 60 && !prop->GetAbove<Player>())
+    if (prop->Get<KnownByFront>() && aside > 60 && !prop->GetAbove<Player>())
         return Strings::Format("{0} looks {1:f0} degrees away from the player\n", *prop, aside);
     return isHisFaceCut ? "card, photograph or paper cuts his face\n" : "";
 }

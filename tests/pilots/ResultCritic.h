@@ -26,13 +26,8 @@ private:
     bool ShowsProp() const;
     std::string CloseUpFault() const;
 
-    struct Deed
-    {
-        Ref<GameEntity> prop;
-        bool gaveFace;
-    };
     EventToken listening;
-    std::optional<Deed> deed;
+    std::optional<Ref<GameEntity>> deed;  ///< What the latest close-up is about.
     std::vector<Ref<GameEntity>> changed; ///< By this result, such as what has grown.
     int frames = 0, framesSinceDeed = 0;
     Vec3 lens; ///< Where the camera was in the last frame.

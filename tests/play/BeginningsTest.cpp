@@ -71,7 +71,6 @@ int Judge(Foreigner& he, StoryMissionDesign* card)
     for (GameEntity* gift : gifts) {
         heights.push_back(gift->GetBoundsSafely().Min().y);
         shares.push_back(ShareInView(*gift));
-        EXPECT_FALSE(IsBeforeFace(*gift)) << gift->Name() << " in " << card->Name();
     }
     he.Wait(1.5f);
     he.TakePicture(card->Name());
@@ -81,6 +80,7 @@ int Judge(Foreigner& he, StoryMissionDesign* card)
         const bool walks = gifts[i]->GetBelow<WalkHashtagFunc>(true) != nullptr;
         const float share = walks ? shares[i] : ShareInView(*gifts[i]);
         EXPECT_GT(share, 0.4f);
+        EXPECT_FALSE(IsBeforeFace(*gifts[i])); // Not sooner: the view comes from whoever was cast.
         EXPECT_GT(gifts[i]->GetBoundsSafely().Min().y, heights[i] - 0.5f) << "it has fallen down";
         EXPECT_TRUE(walks || !gifts[i]->Get<KnownByFront>() || gifts[i]->transform->Forward().y > -0.5f)
             << "it lies on its face";
