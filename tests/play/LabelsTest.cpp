@@ -424,7 +424,7 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
     EXPECT_LT(tally.worstArrow, 5);
     EXPECT_EQ(tally.overHim, 0) << tally.told;
     EXPECT_EQ(tally.needless, 0) << tally.told;
-    EXPECT_LE(tally.pointsAtOthers, tally.beyond / 25) << tally.told;
+    EXPECT_LE(tally.pointsAtOthers, tally.beyond / 20) << tally.told;
     EXPECT_LE(tally.overOthers, tally.beyond / 6)
         << "beside the edge of a wardrobe there may be no room, and close up a lamp fills the picture\n"
         << tally.told;

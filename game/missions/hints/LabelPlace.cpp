@@ -66,8 +66,8 @@ private:
 
         const Rect reach = ScreenRects::Around(Room().Center(), Room().Size() + Vec2{size.x, 0});
         top = ScreenRects::Within(reach, {target.x, seen.Max().y});
-        const bool looks = isNew || Time::UnscaledNow() >= nextLook;
-        bool isElsewhere = isNew;
+        bool isElsewhere = isNew || Distance(top, std::exchange(lastTop, top)) > leap * unit;
+        const bool looks = isElsewhere || Time::UnscaledNow() >= nextLook;
         if (looks) {
             const Camera& camera = *Camera::Main();
             const Vec2 turned = SeenAt(ahead) - camera.PixelRect().Center();
@@ -117,17 +117,15 @@ private:
     void Choose(const GameEntity& thing, Rect seen, bool isNew)
     {
         constexpr unsigned kinds = MustSee::AnyFace | MustSee::Wanted | MustSee::Sight | ScreenSpace::Words;
-        constexpr float most = 8, costOfGap = 0.1f, costOfNaming = 0.6f, costOfControl = 8, costOfHiding = 3,
-                        reluctance = 0.2f;
+        constexpr float most = 8, costOfGap = 0.1f, costOfNaming = 2.5f, costOfControl = 8;
+        const float costOfHiding = isBeyond ? 3 : 6, reluctance = isBeyond ? 0.2f : 0.1f;
         std::optional<Rect> companion; // That names the same way out.
         for (const GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
             if (other && other != label && label->WayThere() && other->WayThere() == label->WayThere())
                 companion = ScreenSpace::PlaceOfWords(*other->object);
         const auto costOf = [&](float toSide, float rows) {
             const Rect place = Above(toSide, rows);
-            const Vec2 way = (target - place.Center()).Normalized();
-            const Rect ahead = ScreenRects::Around(
-                place.Center() + way * (size.x / 2 + arrow->Size().y * unit * 1.4f), Vec2::One * size.y);
+            const Rect ahead = ScreenRects::Around(BeforeEdge(place, 1.45f), Vec2::One * size.y);
             const float gap = ScreenRects::Gap(place, seen);
             const auto seemsToName = [&](const ScreenSpace::Thing& other) {
                 const Vec2 middle = other.place.Center();
@@ -165,13 +163,18 @@ private:
         for (const auto& part : {area, arrow, thread})
             part->Get<CanvasGroup>()->Alpha(alpha);
     }
-    void PlaceArrow(Rect tag)
+    /// On the way to its thing, by so many lengths of the arrow.
+    Vec2 BeforeEdge(Rect tag, float lengths) const
     {
         const Vec2 way = (target - tag.Center()).Normalized();
         const float toEdge = std::min(tag.width / std::max(std::abs(way.x), 1e-4f),
                                  tag.height / std::max(std::abs(way.y), 1e-4f)) /
             2;
-        const Vec2 middle = tag.Center() + way * (toEdge * 0.95f + arrow->Size().y * unit * 0.45f);
+        return tag.Center() + way * (toEdge * 0.95f + arrow->Size().y * unit * lengths);
+    }
+    void PlaceArrow(Rect tag)
+    {
+        const Vec2 middle = BeforeEdge(tag, 0.45f);
         arrow->object->Active(isBeyond);
         arrow->Position({middle.x, middle.y, arrow->Position().z});
         arrow->Eulers({0, 0, SignedAngle(Vec2::Up, target - middle)});
@@ -192,7 +195,12 @@ private:
             const Scenery::Sight sight = Scenery::FirstAlong(Camera::Main()->ScreenRay(point), 30);
             return GameEntity::GetFrom(sight.renderer) == &thing ? sight : Scenery::Sight{};
         };
-        if (tiedTo && !isElsewhere && lookAt(knot).renderer)
+        const auto beside = [&](Vec2 point, float gap) { // On so many sides it ends there.
+            return static_cast<float>(
+                std::ranges::count_if(std::array<Vec2, 4>{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}},
+                    [&](Vec2 way) { return !lookAt(point + way * (gap * unit)).renderer; }));
+        };
+        if (tiedTo && !isElsewhere && lookAt(knot).renderer && beside(knot, rim / 2) == 0)
             return;
         tiedTo = nullptr;
         float least = Unlimited;
@@ -206,8 +214,7 @@ private:
             const Scenery::Sight sight = cost < least ? lookAt(point) : Scenery::Sight{};
             if (!sight.renderer)
                 continue;
-            for (const Vec2 way : {Vec2{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
-                cost += lookAt(point + way * (rim * unit)).renderer ? 0 : costOfRim;
+            cost += costOfRim * beside(point, rim);
             if (cost < least) {
                 least = cost;
                 tiedTo = sight.renderer->transform;
@@ -230,10 +237,11 @@ private:
 
     Vec2 size;               ///< On the screen.
     float unit = 1;          ///< Of the canvas, in pixels.
-    Vec3 ahead;              ///< Before the player, when it last looked.
     Vec2 target;             ///< Where its thing is seen.
     float side = 1, row = 0; ///< Its hole is at its left end, or with -1 at the right one.
     Vec2 top, aside;         ///< Of its thing, as far as it may go there, and how far it hangs from that.
+    Vec2 lastTop;
+    Vec3 ahead; ///< Before the player, when it last looked.
     float age = 0, alpha = 0, since = 0, nextLook = 0;
     Ref<const Transform> tiedTo;
     Vec3 spot; ///< Where it is tied to that.

@@ -197,7 +197,7 @@ bool MissionVisibility::IsFree(GameEntity& target, const DetectLine& line)
 float MissionVisibility::NearnessToNook(GameEntity& target) const
 {
     constexpr float far = 4;
-    const float inside = nook->MyEntity()->GetSizeRadius() / 2;
+    const float inside = nook->MyEntity()->GetSizeRadius();
     return InverseLerp(inside + far, inside, nook->DistanceTo(target, inside + far));
 }
 
@@ -218,7 +218,7 @@ void MissionVisibility::MarkNook(GameEntity& target)
     }
 }
 
-// From an open spot along the floor until something stops it, and then along that.
+// From an open spot along the floor until something stops it, then along that, and down from a seat.
 std::optional<Vec3> MissionVisibility::FindNook(GameEntity& target)
 {
     constexpr float radius = 0.4f, above = 0.05f, farthest = 12;
@@ -242,7 +242,9 @@ std::optional<Vec3> MissionVisibility::FindNook(GameEntity& target)
             --starts;
             for (const Vec3 way : ways)
                 for (const Vec3 along : ways)
-                    if (const Vec3 place = slide(slide(start, way), along); Dot(way, along) == 0)
+                    if (const Vec3 place =
+                            slide(slide(slide(start, way), along), Vec3::Down) + Vec3::Up * above;
+                        Dot(way, along) == 0)
                         if (const float trouble = TroubleAt(target, place, radius); trouble < least) {
                             best = place;
                             least = trouble;
@@ -254,7 +256,7 @@ std::optional<Vec3> MissionVisibility::FindNook(GameEntity& target)
 /// How little it would hide the prop, how far off and how badly seen it is, and whether something lies there.
 float MissionVisibility::TroubleAt(GameEntity& target, Vec3 place, float radius)
 {
-    constexpr float dislikeOfOpen = 4, dislikeOfWay = 0.1f;
+    constexpr float dislikeOfOpen = 4, dislikeOfWay = 0.1f, dislikeOfThings = 3;
     const Bounds box = target.GetBoundsSafely();
     const float length = RayLengthFor(box);
     const auto free = std::ranges::count_if(detectLines, [&](const DetectLine& line) {
@@ -264,7 +266,7 @@ float MissionVisibility::TroubleAt(GameEntity& target, Vec3 place, float radius)
     return dislikeOfOpen * static_cast<float>(free) / static_cast<float>(detectLines.size()) +
         dislikeOfWay * Distance(place, box.center) + place.y +
         (look ? look->CostOf({place, Vec3::One * radius}, 1) : 0) +
-        (Physics::AnyInSphere(place, radius, {.mask = hitMask}) ? 1 : 0);
+        (Physics::AnyInSphere(place, radius, {.mask = hitMask}) ? dislikeOfThings : 0);
 }
 
 bool MissionVisibility::CheckConfliction(const List& prevMissions)
