@@ -104,11 +104,11 @@ constexpr LayerMask roomAndFurniture{1};
 void MissionPlaceObjectDestination::LayDown()
 {
     const Bounds box = MyEntity()->GetBoundsSafely();
-    constexpr float above = 0.1f, deepest = 1;
+    constexpr float above = 0.1f, deepest = 1, round = 0.9f; // In a corner it touches what stands there.
     float ground = -Unlimited;
     for (const float x : {-1.0f, 0.0f, 1.0f})
         for (const float z : {-1.0f, 0.0f, 1.0f}) {
-            const Vec3 aside{x * box.extents.x, above, z * box.extents.z};
+            const Vec3 aside = Scale(Vec3{x, 0, z}.Normalized(), box.extents) * round + Vec3::Up * above;
             if (const Hit hit = Physics::Raycast(box.center + aside, Vec3::Down, deepest, {roomAndFurniture}))
                 ground = std::max(ground, hit.point.y);
         }
