@@ -152,11 +152,10 @@ std::string ResultCritic::CloseUpFault() const
     Camera::BeforeDrawing.Raise(&camera); // He looks into the lens, as does what has a face.
     const float aside = Angle((look ? look->transform : prop->transform)->Forward(),
         camera.transform->Position() - prop->GetBoundsSafely().center);
-    const bool isHisFaceCut = EyesInFreeArea(camera) == 1;
     Camera::AfterDrawing.Raise(&camera);
     if (prop->Get<KnownByFront>() && aside > 60 && !prop->GetAbove<Player>())
         return Strings::Format("{0} looks {1:f0} degrees away from the player\n", *prop, aside);
-    return isHisFaceCut ? "card, photograph or paper cuts his face\n" : "";
+    return {};
 }
 
 }
