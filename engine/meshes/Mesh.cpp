@@ -91,15 +91,6 @@ const std::vector<int>& Mesh::Triangles(int subMesh) const
     return subMesh >= 0 && subMesh < SubMeshCount() ? triangles[subMesh] : none;
 }
 
-std::vector<int> Mesh::VerticesOf(int subMesh) const
-{
-    std::vector<int> vertices = Triangles(subMesh);
-    std::ranges::sort(vertices);
-    const auto rest = std::ranges::unique(vertices);
-    vertices.erase(rest.begin(), rest.end());
-    return vertices;
-}
-
 void Mesh::Triangles(std::vector<int> value, int subMesh)
 {
     const std::optional<int> needed = Needed(value);

@@ -60,8 +60,6 @@ public:
 
     /// Three vertices for each triangle.
     const std::vector<int>& Triangles(int subMesh = 0) const;
-    /// Each that belongs to such a triangle, once.
-    std::vector<int> VerticesOf(int subMesh) const;
     /// Adds sub-meshes up to that one where they are missing.
     void Triangles(std::vector<int> value, int subMesh = 0);
     int SubMeshCount() const { return static_cast<int>(triangles.size()); }
