@@ -32,7 +32,7 @@ void LimbReach::Update(const Limb& limb, const Goal& goal)
 // He may hang over the back of an armchair, or be caught somewhere.
 void LimbReach::NoticeVainReach(const Goal& goal)
 {
-    constexpr float progress = 0.05f, patience = 0.4f, shorter = 0.6f, farther = 0.6f;
+    constexpr float progress = 0.05f, patience = 0.4f, shorter = 0.6f, farther = 0.6f, crawling = 2;
     const float atHand = goal.pointedAt ? 0.25f : 0.12f;
     const SenseGameEntity::DistanceInfo& target = *goal.thing;
     if (!Same(std::exchange(reachedFor, target.gameEntity), target.gameEntity)) {
@@ -53,7 +53,11 @@ void LimbReach::NoticeVainReach(const Goal& goal)
         progressTime = Time::Now();
     } else if (Time::Now() - progressTime > patience) {
         armsLength = target.Distance() * shorter;
+        shortenedTime = Time::Now();
     }
+    // Crawling may help no more than stretching did, and he lies better by now.
+    if (Time::Now() - shortenedTime > crawling)
+        armsLength = Unlimited;
 }
 
 // On the side of the foot, so far that his feet come to lie beside it.

@@ -42,10 +42,10 @@ private:
     void PassBy(const Limb& limb, Vec3 thing);
 
     Ref<GameEntity> outOfReach, reachedFor;
-    float armsLength = Unlimited;                  ///< From farther off the arm has failed to get it.
-    float leastLeft = Unlimited, progressTime = 0; ///< On the hand's way to it.
-    Vec3 reachedAt;                                ///< There it lay then.
-    float nearestYet = Unlimited, nearerTime = 0;  ///< Also while he crawls up to it.
+    float armsLength = Unlimited, shortenedTime = 0; ///< From farther off the arm has failed to get it.
+    float leastLeft = Unlimited, progressTime = 0;   ///< On the hand's way to it.
+    Vec3 reachedAt;                                  ///< There it lay then.
+    float nearestYet = Unlimited, nearerTime = 0;    ///< Also while he crawls up to it.
     std::optional<Vec3> passedThing;
     Vec3 wayPast;              ///< From it to where he lies beside it.
     float withinReachTime = 0; ///< When nothing was out of reach.

@@ -24,7 +24,7 @@ static float AngleOff(const TopFinder::Push& push, Vec3 from, Vec3 to)
 
 std::optional<TopFinder::Top> TopFinder::At(const Hit& hit)
 {
-    constexpr float level = 0.8f, lowest = 0.2f; // Who means the rug means the floor.
+    constexpr float level = 0.8f, lowest = 0.15f; // Who means the rug means the floor.
     GameEntity* thing = hit && hit.normal.y > level ? GameEntity::GetFrom(hit.collider) : nullptr;
     return thing && hit.point.y > thing->GetBoundsSafely().Min().y + lowest
         ? std::optional(Top{thing, hit.point, hit.normal})

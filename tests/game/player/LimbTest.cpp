@@ -101,16 +101,33 @@ TEST(LimbReach, HasHimCrawlNearerIfHisHandSwaysBeforeTheThingButNotAfterWhatRoll
         const LimbDetour detour;
         LimbReach reach;
         reach.Forget();
-        for (int frame = 0; frame < 90; ++frame) {
+        auto sways = [&, frame = 0]() mutable {
             if (rolls)
                 mug->transform->Position(mug->transform->Position() + Vec3::Forward * 0.01f);
-            const Vec3 place{0, 0.15f, 0.08f * std::sin(static_cast<float>(frame) * 0.2f)};
+            const Vec3 place{0, 0.15f, 0.08f * std::sin(static_cast<float>(frame++) * 0.2f)};
             const Vec3 side = mug->transform->Position() + Vec3::Back * 0.1f;
             const SenseGameEntity::DistanceInfo goal{mug, {}, (side - place).LengthSquared(), place, side};
             reach.Update(
                 {*game.Get<Player>("man"), place, 2, 0, detour}, {.thing = &goal, .isLeftToHim = true});
             game.Frames();
-        }
+        };
+        for (int frame = 0; frame < 90; ++frame)
+            sways();
         EXPECT_EQ(reach.OutOfReach(), rolls ? nullptr : mug);
+        for (int frame = 0; frame < 120 && reach.TooFar(); ++frame)
+            sways();
+        EXPECT_EQ(reach.TooFar(), nullptr) << "crawling hasn't helped, and the mug lies at his hand";
     }
+}
+
+// Along the floor his hand would bring things only as far as the hearth's edge.
+TEST(TopFinder, WhoMeansTheHearthMeansNotTheFloorButWhoMeansTheRugDoes)
+{
+    TestGame game(R"(
+- {name: hearth, position: [2, 0.09, 0], components: [GameEntity, BoxCollider: {size: [1, 0.18, 1]}]}
+- {name: rug, position: [4, 0.02, 0], components: [GameEntity, BoxCollider: {size: [1, 0.04, 1]}]}
+)");
+    const auto topAt = [](float x) { return TopFinder::At(Physics::Raycast({x, 1, 0}, Vec3::Down)); };
+    EXPECT_TRUE(topAt(2));
+    EXPECT_FALSE(topAt(4));
 }
