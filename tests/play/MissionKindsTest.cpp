@@ -580,6 +580,9 @@ TEST(MissionKinds, UpendingBumpingAndSwatting)
         EXPECT_NEAR(he.mission->Progress(), hits / 3.0f, 0.01f);
         EXPECT_EQ(he.Flicker(), 0);
     }
+    he.Ask("bonk", {he.Part("hand_right"), block});
+    dropOn(block, he.Part("hand_left"));
+    EXPECT_GT(he.mission->Progress(), 0) << "either hand counts";
 
     const Ref<GameEntity> slug = he.Bring("slug", {0.5f, 0, -2.2f});
     slug->HashtagContainer()->RemoveHashtag(PropGame::Load<Hashtag>("hashtags/walk"));

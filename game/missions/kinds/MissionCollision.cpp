@@ -2,6 +2,7 @@
 #include "engine/physics/Contact.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
+#include "game/missions/kinds/MissionObjectMovement.h"
 
 namespace game {
 
@@ -20,11 +21,19 @@ Routine MissionCollision::ListenOncePlayBegins()
     detector->CollisionDetected.Add(this, &MissionCollision::HandleCollisionDetected);
 }
 
+// Nobody sees which of his hands is the right one.
+static bool IsMeant(GameEntity* hitter, GameEntity* named)
+{
+    constexpr auto handOf = &MissionObjectMovement::FindPlayerObjectPickerByHandEntity;
+    return hitter == named || (handOf(hitter) && handOf(named));
+}
+
 void MissionCollision::HandleCollisionDetected(const Contact& collision)
 {
     const float elapsed = Time::Now() - lastCollisionTime;
     GameEntity* hitter = GameEntity::GetFrom(collision.other.Get());
-    if (!Enabled() || elapsed < minCollisionInterval || !hitter || hitter != AchieverOf(colliderObjective))
+    if (!Enabled() || elapsed < minCollisionInterval || !hitter ||
+        !IsMeant(hitter, AchieverOf(colliderObjective)))
         return;
     if (logInfo)
         Log::Info(this, "Valid collision of {0}. Speed = {1:f2}, time elapsed = {2:f2}", hitter,
