@@ -1,4 +1,5 @@
 // The first and the last picture of each story show him, and what it is about, beside the page that tells it.
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/Renderers.h"
 #include "engine/rendering/Texture.h"
 #include "engine/ui/graphics/UiText.h"
@@ -294,7 +295,7 @@ TEST(Ending, IsSeenBeforeAnyMedalThatItEarns)
     EXPECT_TRUE(he.Until(isSlipShown, 6));
 }
 
-TEST(DressingTable, ShowsHimWithNothingOnHisHeadOrBeforeHim)
+TEST(DressingTable, ShowsHimBesideItAndOpensFurnitureBeforeHim)
 {
     Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Aunt");
     ASSERT_TRUE(he.GoToTheCards());
@@ -311,21 +312,15 @@ TEST(DressingTable, ShowsHimWithNothingOnHisHeadOrBeforeHim)
 
     Camera* camera = Camera::Main();
     const Vec3 head = Visitor::Head();
-    const Vec3 before = Lerp(head, camera->transform->Position(), 0.4f), above = head + Vec3::Up * 0.65f;
-    for (const auto& [name, place] : {std::pair{"1_teddy", before}, {"1_books", above}}) {
-        SCOPED_TRACE(name);
-        GameEntity* thing = Visitor::Prop(name);
-        const Vec3 way = place - thing->GetBoundsSafely().center;
-        thing->transform->Position(thing->transform->Position() + way);
-        thing->Get<Rigidbody>()->Position(thing->transform->Position());
-        const auto isSeen = [thing] {
-            return thing->GetBelow<MeshRenderer>()->shadowCasting != ShadowCasting::ShadowsOnly;
-        };
+    GameEntity* wardrobe = Visitor::Prop("2_wardrobe");
+    Stagehand::Move(wardrobe, Lerp(head, camera->transform->Position(), 0.4f));
+    const auto opens = [&] {
         Camera::BeforeDrawing.Raise(camera);
-        EXPECT_FALSE(isSeen());
+        const bool isCut = Peepholes::IsCut(wardrobe->object);
         Camera::AfterDrawing.Raise(camera);
-        EXPECT_TRUE(isSeen());
-    }
+        return isCut;
+    };
+    EXPECT_TRUE(he.Until(opens, 1));
     he.Read("dressing");
     const Vec2 at = camera->WorldToViewport(head).XY();
     EXPECT_TRUE((Rect{0.1f, 0.2f, 0.4f, 0.6f}.Contains(at))) << at.x << ", " << at.y;

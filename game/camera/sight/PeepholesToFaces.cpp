@@ -37,11 +37,12 @@ public:
     }
     void OnFrame() override
     {
-        if (Time::Now() >= nextSearch) {
-            nextSearch = Time::Now() + searchInterval;
+        if (Time::UnscaledNow() >= nextSearch) {
+            nextSearch = Time::UnscaledNow() + searchInterval;
             Search();
         }
-        outlined = MoveToward(outlined, isHidden ? 1 : 0, Time::Delta() / std::max(outlineTime, 0.01f));
+        outlined =
+            MoveToward(outlined, isHidden ? 1 : 0, Time::UnscaledDelta() / std::max(outlineTime, 0.01f));
     }
 
 private:
@@ -72,9 +73,9 @@ private:
             const auto known =
                 std::ranges::find(covers, thing, [](const Cover& one) { return one.thing.Get(); });
             if (known != covers.end())
-                known->lastFound = Time::Now();
+                known->lastFound = Time::UnscaledNow();
             else if (isNew && IsFurniture(*thing))
-                covers.push_back({thing, Time::Now()});
+                covers.push_back({thing, Time::UnscaledNow()});
         };
         std::vector<SceneObject*> before;
         for (const Vec3 feature : gaze->features)
@@ -92,8 +93,9 @@ private:
             for (SceneObject* thing : before)
                 keep(thing, false);
         }
-        std::erase_if(covers,
-            [this](const Cover& one) { return !one.thing || Time::Now() > one.lastFound + calmTime; });
+        std::erase_if(covers, [this](const Cover& one) {
+            return !one.thing || Time::UnscaledNow() > one.lastFound + calmTime;
+        });
     }
     /// He passes behind what is small, and what he holds is his own affair.
     static bool IsFurniture(const SceneObject& thing)

@@ -17,8 +17,7 @@ namespace game {
 
 /// For the moment in which a photograph is taken he looks into the lens, as does what else has a face, and
 /// whatever stands between it and them isn't drawn; but he stays in whatever shape he is. In the dark there
-/// is a flash. He looks as well into a lens through which the player sees, such as that of his dressing
-/// table, while its rig is in play.
+/// is a flash.
 class PhotoPose : public Component
 {
 public:
@@ -44,25 +43,21 @@ private:
     void Pose(Camera* camera)
     {
         const Player* man = Player::Instance();
-        const bool isOnTripod = tripod && tripod->EnabledAndActive();
-        const float share = isOnTripod ? tripod->Weight() : 1;
-        if (!man || !man->Entities().Head() || share <= 0 || !std::ranges::count(lenses, Ref(camera)))
+        if (!man || !man->Entities().Head() || !std::ranges::count(lenses, Ref(camera)))
             return;
         viewer = camera;
         lens = camera->transform->Position();
-        subjects = camera == dreamLens.Get() ? FiguresOfDream()
-            : isOnTripod                     ? tripod->gameEntities
-                                             : std::vector<Ref<GameEntity>>();
+        subjects = tripod && camera != dreamLens.Get() ? tripod->gameEntities : FiguresOfDream();
         BonusMaterialFxController::DimAll();
         gaze = man->GetBelow<PlayerHeadYawToCamera>();
         if (gaze) {
-            gaze->LookInto(lens, share);
+            gaze->LookInto(lens);
             const PlayerHeadYawToCamera::Face face = gaze->FaceToward(lens);
             for (const std::span<const Vec3> parts : {std::span<const Vec3>(face.skin), {face.bulk}})
                 for (const Vec3 part : parts)
                     ClearTheWay(part, *man->Entities().Head());
         }
-        if (flash && isOnTripod)
+        if (flash)
             flash->Intensity(flashIntensity *
                 FlashShareAt(Distance(lens, man->Entities().Head()->transform->Position())) *
                 (1 - flashByAmbientLight.InverseLerp(Environment::Current()->ambientEquator.g)));
