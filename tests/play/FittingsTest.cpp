@@ -13,7 +13,6 @@
 #include "framework/saves/SaveFile.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/bosses/stage/GroupedButtonObject.h"
-#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/life/Life.h"
 #include "game/house/rooms/Room.h"
@@ -419,7 +418,7 @@ TEST(Fittings, TheMirrorAndTheBuntingHaveTheirSay)
     const Rect words = ScreenRectOf(*Toys::Find("Mirror")->GetBelow<UiText>()->Get<RectTransform>());
     const std::optional<Rect> glass = ScreenRects::Of(Toys::Find("Glass")->Get<MeshRenderer>()->Bounds());
     ASSERT_TRUE(glass);
-    EXPECT_LT(ScreenSpace::ShareHidden(*glass, words), 0.1f);
+    EXPECT_LT(ScreenRects::SharedArea(*glass, words), 0.1f * ScreenRects::Area(words));
     EXPECT_EQ(written("Bunting"), "SWEET");
     for (float watched : {0.5f, 3.0f}) { // While it writes, and after.
         game.LeaveAndComeBack();

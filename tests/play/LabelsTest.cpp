@@ -592,11 +592,8 @@ TEST(Labels, NeitherFlyAboutNorHideHisFaceWhileHeCrawlsPast)
             const Seen seen = now[label] = {place.Center(), middle};
             ++read;
             const bool isSheer = label->coreUiRectTransform->object->Get<CanvasGroup>()->Alpha() < 0.75f;
-            onFace +=
-                !isSheer && std::ranges::any_of(MustSee::Of(MustSee::HisFace), [&](const MustSee& face) {
-                    const std::optional<Rect> there = ScreenRects::Of(face.box);
-                    return there && ScreenSpace::ShareHidden(*there, place) > 0.1f;
-                });
+            onFace += !isSheer &&
+                ScreenSpace::HiddenBy(place, MustSee::HisFace) > 0.1f * MustSee::WorthOf(MustSee::HisFace);
             if (const auto last = before.find(label); last != before.end()) {
                 const Vec2 way = seen.middle - last->second.middle, with = seen.thing - last->second.thing;
                 fastest = std::max(fastest, std::min(way.Length(), (way - with).Length()) / Screen::Height());
@@ -930,10 +927,7 @@ TEST(Tips, LeaveBeforeTheCrabWalksUnderThem)
         for (const auto& [place, control] : ScreenSpace::Controls())
             if (control->GetAbove<DynamicTip>()) {
                 ++seen;
-                hidden += std::ranges::any_of(MustSee::Of(MustSee::Wanted), [&](const MustSee& crab) {
-                    const std::optional<Rect> there = ScreenRects::Of(crab.box);
-                    return there && ScreenSpace::ShareHidden(*there, place) > 0.2f;
-                });
+                hidden += ScreenSpace::HiddenBy(place, MustSee::Wanted) > 0.2f;
             }
     EXPECT_GT(seen, 600);
     EXPECT_LT(hidden, 8) << "frames";

@@ -155,8 +155,6 @@ float HiddenBy(Rect box, unsigned kinds, const SceneObject* words)
     return hidden;
 }
 
-float ShareHidden(Rect place, Rect box) { return ShareHidden(place, AreaSeen(place), box); }
-
 void PutWords(const SceneObject& words, Rect place)
 {
     std::erase_if(written, [&](const Written& one) { return one.words == &words || !one.IsThere(); });

@@ -11,8 +11,6 @@ constexpr unsigned Words = 1u << MustSee::kindCount;
 
 /// How much a box hides of some kinds, by what each is worth. Words don't hide themselves.
 float HiddenBy(Rect box, unsigned kinds, const SceneObject* words = nullptr);
-/// The share of a place that a box hides, or of the box if that is smaller.
-float ShareHidden(Rect place, Rect box);
 
 /// Whoever puts words over the room says in each frame where they are going to be, so that others keep off.
 void PutWords(const SceneObject& words, Rect place);
