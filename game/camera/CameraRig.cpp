@@ -10,6 +10,11 @@ int CameraRig::CompareTo(const CameraRig* other) const
     return (priority > other->priority) - (priority < other->priority);
 }
 
+Eye CameraRig::Sight() const
+{
+    return {CameraPosition(), CameraRotation(), FieldOfView(), ScreenNumberSync::AspectRatio()};
+}
+
 Vec3 CameraRig::CameraPosition() const
 {
     // The focus lies in the plane at its distance, so far off the centre as it is wanted on the screen.

@@ -1,6 +1,6 @@
 #pragma once
 #include "framework/RunOrder.h"
-#include "game/Game.h"
+#include "game/camera/sight/Eye.h"
 
 namespace game {
 
@@ -33,6 +33,8 @@ public:
 
     Quat CameraRotation() const { return Quat::Euler(Pitch(), Yaw(), 0); }
     Vec3 CameraPosition() const;
+    /// What the screen would show from there.
+    Eye Sight() const;
     // As the camera sees it: X right, Y up, Z ahead.
     Vec3 InverseTransformPoint(Vec3 worldPoint) const
     {

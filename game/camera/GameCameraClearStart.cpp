@@ -1,5 +1,4 @@
 #include "game/camera/GameCameraClearStart.h"
-#include "framework/values/ScreenNumberSync.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
@@ -145,13 +144,11 @@ float GameCameraClearStart::ShareOutside() const
     if (!room)
         return 0;
     constexpr int spots = 24;
-    const Vec3 lens = view->CameraPosition();
-    const float halfHeight = std::tan(view->FieldOfView() / 2 * Radians);
+    const Eye eye = view->Sight();
+    const Vec3 lens = eye.position;
     int outside = 0;
     for (int i = 0; i < spots; ++i) {
-        const float across = (static_cast<float>(i) + 0.5f) / spots * 2 - 1;
-        const Vec3 way =
-            view->CameraRotation() * Vec3{across * halfHeight * ScreenNumberSync::AspectRatio(), 0, 1};
+        const Vec3 way = eye.WayTo({(static_cast<float>(i) + 0.5f) / spots, 0.5f});
         const float x = lens.x + way.x * (room->Min().z - lens.z) / std::max(way.z, 0.01f);
         outside += lens.z < room->Min().z && (x < room->Min().x || x > room->Max().x);
     }
@@ -189,40 +186,22 @@ float GameCameraClearStart::LossOfThings() const
     return loss;
 }
 
-Vec2 GameCameraClearStart::ViewportPoint(Vec3 point) const
-{
-    const Vec3 local = view->InverseTransformPoint(point);
-    const float halfHeight = std::tan(view->FieldOfView() / 2 * Radians) * std::max(local.z, 0.01f);
-    return {
-        0.5f + local.x / halfHeight / ScreenNumberSync::AspectRatio() / 2, 0.5f + local.y / halfHeight / 2};
-}
-
 float GameCameraClearStart::ShareSeen(const Bounds& box, const GameEntity* thing) const
 {
     constexpr float inner = 0.7f; ///< Few things fill their boxes.
     constexpr Rect picture{0.02f, 0.02f, 0.96f, 0.96f};
     constexpr float sinks = 0.9f; ///< The view does, once he lies still, and what is behind him may wander.
-    const Vec3 lens = view->CameraPosition(), lower = lens + Vec3::Down * sinks;
+    const Eye eye = view->Sight();
+    const Vec3 lens = eye.position, lower = lens + Vec3::Down * sinks;
     const auto isBehindHim = [](Vec3 point, Vec3 eye) {
         return Scenery::IsBehindHim({eye, (point - eye).Normalized()}, Distance(eye, point));
     };
     const auto isSeen = [&](Vec3 point) {
-        return picture.Contains(ViewportPoint(point)) && Scenery::IsSeen(point, thing, lens) &&
+        return eye.Shows(point - lens, picture) && Scenery::IsSeen(point, thing, lens) &&
             !isBehindHim(point, lens) && !isBehindHim(point, lower);
     };
     const auto corners = BoundsUtility::GetCornerPoints({box.center, box.extents * inner});
     return static_cast<float>(isSeen(box.center) + std::ranges::count_if(corners, isSeen)) / 9;
-}
-
-Rect GameCameraClearStart::ViewportRect(const Bounds& box) const
-{
-    Vec2 low{Unlimited, Unlimited}, high = -low;
-    for (const Vec3 corner : BoundsUtility::GetCornerPoints(box)) {
-        const Vec2 at = ViewportPoint(corner);
-        low = Min(low, at);
-        high = Max(high, at);
-    }
-    return Rect::FromMinMax(low, high);
 }
 
 float GameCameraClearStart::CostOf(const Bounds& gift, float most) const
@@ -235,9 +214,10 @@ float GameCameraClearStart::CostOf(const Bounds& gift, float most) const
     for (const MustSee& limb : MustSee::Of(MustSee::Limb))
         him.Unite(limb.box);
     him.Grow(2 * margin);
-    const Rect place = ViewportRect(gift);
+    const Eye eye = view->Sight();
+    const Rect place = eye.AreaOf(gift);
     const auto shared = [&](const Bounds& other) {
-        const Rect seen = ViewportRect(other);
+        const Rect seen = eye.AreaOf(other);
         return ScreenRects::SharedArea(place, seen) /
             std::min(ScreenRects::Area(place), ScreenRects::Area(seen));
     };

@@ -42,8 +42,6 @@ private:
     float ShareOutside() const;
     float LossOfThings() const;
     float ShareSeen(const Bounds& box, const GameEntity* thing = nullptr) const;
-    Vec2 ViewportPoint(Vec3 point) const;
-    Rect ViewportRect(const Bounds& box) const;
 
     float usualYaw = 0, usualPitch = 0;
     bool wasPlaying = false;

@@ -150,7 +150,7 @@ Rect ClearView::FocusRange() const
             props.Unite(prop->GetCachedBoundsSafely());
     const Vec3 reach = props.Transformed(Affine::From(Vec3::Zero, rig.CameraRotation()).Inverse()).extents;
     constexpr float elbowRoom = 0.05f; // Between them and what covers the rest.
-    const float height = 2 * std::tan(rig.FieldOfView() / 2 * Radians) * rig.distance;
+    const float height = 2 * View().slope.y * rig.distance;
     const Vec2 margin =
         Vec2{reach.x / ScreenNumberSync::AspectRatio(), reach.y} / height + Vec2::One * elbowRoom;
     const Vec2 middle = free.Center();
@@ -162,18 +162,19 @@ Vec2 ClearView::FocusPointIndoors() const
 {
     const GameEntitiesFocusCameraRig& rig = Rig();
     const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
-    const Vec3 lens = Lens();
+    const Eye eye = View();
+    const Vec3 lens = eye.position;
     if (!house || lens.z >= house->Min().z)
         return ScreenRects::Within(FocusRange(), usualFocusPoint);
     const auto entryAt = [&](Vec2 spot) { // Through its open side, or what continues that.
-        const Vec3 way = WayTo(spot);
+        const Vec3 way = eye.WayTo(spot);
         return lens + way * ((house->Min().z - lens.z) / std::max(way.z, 1e-3f));
     };
     const Vec2 min = room.Min(), max = room.Max();
     Bounds seen{entryAt(min), Vec3::Zero};
     for (const Vec2 corner : {max, Vec2{min.x, max.y}, Vec2{max.x, min.y}})
         seen.Unite(entryAt(corner));
-    const float height = 2 * std::tan(rig.FieldOfView() / 2 * Radians) * rig.distance;
+    const float height = 2 * eye.slope.y * rig.distance;
     const auto way = [&](float Vec3::*axis) {
         const float low = house->Min().*axis - seen.Min().*axis, high = house->Max().*axis - seen.Max().*axis;
         return (low > high ? (low + high) / 2 : Clamp(0.0f, low, high)) / height;
@@ -182,25 +183,11 @@ Vec2 ClearView::FocusPointIndoors() const
         FocusRange(), usualFocusPoint - Vec2{way(&Vec3::x) / ScreenNumberSync::AspectRatio(), way(&Vec3::y)});
 }
 
-Vec3 ClearView::Lens() const
+Eye ClearView::View() const
 {
-    const GameEntitiesFocusCameraRig& rig = Rig();
-    return rig.CameraPosition() - rig.FocusPosition() + rig.targetPosition;
-}
-
-Vec3 ClearView::WayTo(Vec2 spot) const
-{
-    const float slope = std::tan(Rig().FieldOfView() / 2 * Radians);
-    return Rig().CameraRotation() *
-        Vec3{(spot.x * 2 - 1) * slope * ScreenNumberSync::AspectRatio(), (spot.y * 2 - 1) * slope, 1};
-}
-
-/// In the free part.
-bool ClearView::Shows(Vec3 way) const
-{
-    const Vec3 ahead = Rig().CameraRotation().Inverse() * way;
-    const Vec2 at = ahead.XY() / (std::max(ahead.z, 1e-3f) * std::tan(Rig().FieldOfView() / 2 * Radians));
-    return free.Contains((Vec2{at.x / ScreenNumberSync::AspectRatio(), at.y} + Vec2{1, 1}) / 2);
+    Eye eye = Rig().Sight();
+    eye.position += Rig().targetPosition - Rig().FocusPosition();
+    return eye;
 }
 
 /// For such a detour. What can't reach `toBeat` isn't looked at closely, and worth no more than that.
@@ -218,10 +205,11 @@ float ClearView::Worth(float detour, float toBeat) const
 float ClearView::Clearness(float toBeat) const
 {
     constexpr int raysAcross = 5;
-    const Vec3 lens = Lens();
+    const Eye eye = View();
+    const Vec3 lens = eye.position;
     if (!CameraFocusBoundsStorage::HasRoomForLens(lens) || Physics::AnyInSphere(lens, 0.3f))
         return -1;
-    const auto isShown = [this](Vec3 way) { return Shows(way); };
+    const auto isShown = [&](Vec3 way) { return eye.Shows(way, free); };
     const float all = static_cast<float>(subjects.size()) + 1;
     float seen = all;
     for (int i = 0; i < std::ssize(subjects) && seen / all > toBeat; ++i) {
@@ -242,50 +230,50 @@ float ClearView::ShareOfHim() const
 {
     constexpr float headAlone = 0.4f, fromBehind = 110;
     const std::vector<MustSee>& limbs = MustSee::Of(MustSee::Limb);
-    const Vec3 lens = Lens(), side = Rig().CameraRotation() * Vec3::Right * 0.15f;
+    const Eye eye = View();
+    const Vec3 lens = eye.position, side = eye.look * Vec3::Right * 0.15f;
+    const auto isShown = [&](Vec3 way) { return eye.Shows(way, free); };
     const auto isSeen = [&](const MustSee& limb) {
         const Vec3 way = limb.box.center - lens;
-        return Shows(way + side) && Shows(way - side) && Scenery::IsSeen(limb.box.center, limb.whose, lens);
+        return isShown(way + side) && isShown(way - side) &&
+            Scenery::IsSeen(limb.box.center, limb.whose, lens);
     };
     const float rest = static_cast<float>(std::ranges::count_if(limbs, isSeen)) /
         static_cast<float>(std::max<size_t>(limbs.size(), 1));
     const float turned = Scenery::ShareTurned(*gaze, lens, fromBehind);
     return Lerp(headAlone, 1, rest) * turned * turned *
-        Scenery::ClearnessOfFace(*PlayerEntities::HisHead(), lens, [this](Vec3 way) { return Shows(way); });
+        Scenery::ClearnessOfFace(*PlayerEntities::HisHead(), lens, isShown);
 }
 
 /// How much of what shows the room looks past it, or at something much nearer than what the view is about,
 /// such as a teapot on the next table.
 float ClearView::ShareWasted() const
 {
-    constexpr int columns = 8, rows = 5;
     constexpr float near = 0.65f, rug = 0.1f;
     const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
-    const Vec3 lens = Lens();
+    const Eye eye = View();
     const float length = Rig().distance * near;
-    int wasted = 0;
-    for (int i = 0; i < columns * rows; ++i) {
-        const Vec3 way = WayTo(ScreenRects::MiddleOfCell(room, i, columns, rows));
-        const Hit hit = Physics::Raycast(lens, way, length);
+    return eye.ShareOf(room, [&](Vec3 way) {
+        const Hit hit = Physics::Raycast(eye.position, way, length);
         const GameEntity* before = GameEntity::GetFrom(hit.collider.Get());
-        wasted += (house && !CameraFocusBoundsStorage::IsSeenAlong(way, lens, *house)) ||
+        return (house && !CameraFocusBoundsStorage::IsSeenAlong(way, eye.position, *house)) ||
             (hit && hit.point.y > (house ? house->Min().y + rug : -Unlimited) &&
                 !std::ranges::count(subjects, before, &Ref<GameEntity>::Get));
-    }
-    return static_cast<float>(wasted) / (columns * rows);
+    });
 }
 
 /// By how much a subject leaves too little room around it, such as one that stands right before the lens.
 float ClearView::Crowding() const
 {
-    const Vec3 lens = Lens();
+    const Eye eye = View();
     float largest = 0;
     for (GameEntity* thing : subjects)
         if (thing) {
             const Bounds& box = thing->GetCachedBoundsSafely();
-            largest = std::max(largest, box.extents.Length() / std::max(Distance(box.center, lens), 0.01f));
+            largest =
+                std::max(largest, box.extents.Length() / std::max(Distance(box.center, eye.position), 0.01f));
         }
-    return std::max(largest / std::tan(Rig().FieldOfView() / 2 * Radians) - roomy, 0.0f);
+    return std::max(largest / eye.slope.y - roomy, 0.0f);
 }
 
 /// Whether a plate is seen from its edge: how much lower than half its length the flattest subject looks.
@@ -293,7 +281,7 @@ float ClearView::Flatness() const
 {
     constexpr float half = 0.5f;
     float flattest = half;
-    const Vec3 lens = Lens();
+    const Vec3 lens = View().position;
     for (GameEntity* thing : subjects)
         if (thing) {
             const Bounds& box = thing->GetCachedBoundsSafely();

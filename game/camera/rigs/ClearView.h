@@ -55,10 +55,8 @@ private:
     Rect FocusRange() const;
     Vec2 FocusPointIndoors() const;
 
-    // Of what the rig shows from where it stands, once it has followed.
-    Vec3 Lens() const;
-    Vec3 WayTo(Vec2 spot) const;
-    bool Shows(Vec3 way) const;
+    /// From where the rig stands, once it has followed.
+    Eye View() const;
     float Worth(float detour, float toBeat) const;
     float Clearness(float toBeat = -Unlimited) const;
     float ShareOfHim() const;

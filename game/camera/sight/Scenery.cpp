@@ -205,6 +205,17 @@ Scenery::Sight Scenery::FirstAlong(const Ray& ray, float length, float largest)
     return first;
 }
 
+float Scenery::Clutter(
+    const Eye& eye, float depth, const std::function<bool(const MeshRenderer& before)>& isMeant)
+{
+    constexpr float largestFurniture = 2.2f;
+    return eye.ShareOf({0, 0, 1, 1}, [&](Vec3 way) {
+        const MeshRenderer* before =
+            FirstAlong({eye.position, way.Normalized()}, way.Length() * depth, largestFurniture).renderer;
+        return before && !before->GetAbove<Player>() && !isMeant(*before);
+    });
+}
+
 bool Scenery::IsBehindHim(const Ray& ray, float distance)
 {
     if (IsBehindCap(ray, distance))

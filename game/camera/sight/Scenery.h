@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/maths/Bounds.h"
-#include "game/Game.h"
+#include "game/camera/sight/Eye.h"
 
 namespace engine {
 class MeshRenderer;
@@ -36,6 +35,10 @@ public:
     };
     /// What is drawn along a ray, and isn't too large; he never is, as his skin bends.
     static Sight FirstAlong(const Ray& ray, float length, float largest = Unlimited);
+    /// How much of a picture something fills that stands before a depth, but for him, the floor, and what is
+    /// meant to.
+    static float Clutter(
+        const Eye& eye, float depth, const std::function<bool(const MeshRenderer& before)>& isMeant);
     /// Whether he, or his cap, which no ray meets, is before a place on it.
     static bool IsBehindHim(const Ray& ray, float distance);
 

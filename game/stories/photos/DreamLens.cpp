@@ -39,19 +39,19 @@ public:
         for (const float distance : distances)
             for (const float yaw : yaws)
                 for (const float pitch : pitches) {
-                    const Vec3 lens = face - Quat::Euler(pitch, usualYaw + yaw, 0) * Vec3::Forward * distance;
-                    const Quat look = Frame(lens, face, figure);
+                    const Quat way = Quat::Euler(pitch, usualYaw + yaw, 0);
+                    const Eye eye = Frame(face - way * Vec3::Forward * distance, face, figure);
                     float cost = std::abs(yaw) / 90 + std::abs(pitch - bestPitch) / 60 +
-                        distance / usualDistance + 6 * ShareOutside(lens, look, figure);
+                        distance / usualDistance + 6 * ShareOutside(eye, figure);
                     if (cost < best)
-                        cost += HiddenFace(*man, lens) + Overturned(*man, lens, look) +
-                            0.2f * static_cast<float>(HiddenLimbs(*man, lens, look)) +
-                            2 * ShareHidden(lens, figure) + HiddenFace(figure, lens);
+                        cost += HiddenFace(*man, eye.position) + Overturned(*man, eye) +
+                            0.2f * static_cast<float>(HiddenLimbs(*man, eye)) +
+                            2 * ShareHidden(eye.position, figure) + HiddenFace(figure, eye.position);
                     if (cost < best)
-                        cost += 10 * Clutter(lens, look, Distance(lens, face));
+                        cost += 10 * Clutter(eye, distance);
                     if (cost < best) {
                         best = cost;
-                        transform->PositionAndRotation(lens, look);
+                        transform->PositionAndRotation(eye.position, eye.look);
                     }
                 }
         Get<Camera>()->FieldOfView(fieldOfView);
@@ -81,41 +81,30 @@ private:
         return nearest;
     }
 
-    /// Half of what the picture shows at a distance of 1.
-    Vec2 Reach() const
-    {
-        constexpr float inner = 0.9f;
-        const float height = std::tan(fieldOfView / 2 * Radians) * inner;
-        return {height * photoAspect, height};
-    }
-    /// At that distance.
-    static Vec3 At(Vec3 way) { return {way.x / std::max(way.z, 0.01f), way.y / std::max(way.z, 0.01f), 0}; }
-
     /// Has him and the figure about the middle, but rather him in the picture than all of a giant.
-    Quat Frame(Vec3 lens, Vec3 face, const Figure& figure) const
+    Eye Frame(Vec3 lens, Vec3 face, const Figure& figure) const
     {
         constexpr float elbowRoom = 0.35f;
-        const Quat look = Quat::Look(face - lens);
-        const float room = elbowRoom / Distance(face, lens);
-        Bounds whole{Vec3::Zero, {room, room, 0}};
+        Eye eye{lens, Quat::Look(face - lens), fieldOfView, photoAspect};
+        const auto include = [&](Rect& area, Vec3 point) {
+            if (const std::optional<Vec2> spot = eye.SpotAlong(point - lens))
+                area = ScreenRects::United(area, {spot->x, spot->y, 0, 0});
+        };
+        Rect him = eye.AreaOf({face, Vec3::One * elbowRoom});
         for (GameEntity* limb : Player::Instance()->Entities().All())
             if (limb)
-                whole.Unite(At(look.Inverse() * (limb->GetCachedBoundsSafely().center - lens)));
-        Bounds all = whole;
-        all.Unite(At(look.Inverse() * (face + Vec3::Up * sky - lens)));
+                include(him, limb->GetCachedBoundsSafely().center);
+        Rect all = him;
+        include(all, face + Vec3::Up * sky);
         for (const Vec3 point : figure.points)
-            all.Unite(At(look.Inverse() * (point - lens)));
-        const Vec2 aim = Max(whole.Max().XY() - Reach(), Min(all.center.XY(), whole.Min().XY() + Reach()));
-        return Quat::Look(look * Vec3{aim.x, aim.y, 1});
+            include(all, point);
+        const Vec2 reach = inner.Size() / 2;
+        eye.look = Quat::Look(eye.WayTo(Max(him.Max() - reach, Min(all.Center(), him.Min() + reach))));
+        return eye;
     }
-    float ShareOutside(Vec3 lens, Quat look, const Figure& figure) const
+    static float ShareOutside(const Eye& eye, const Figure& figure)
     {
-        return Share(figure, [&](Vec3 point) { return IsOutside(look.Inverse() * (point - lens)); });
-    }
-    bool IsOutside(Vec3 way) const
-    {
-        const Vec3 at = At(way);
-        return way.z <= 0 || std::abs(at.x) > Reach().x || std::abs(at.y) > Reach().y;
+        return Share(figure, [&](Vec3 point) { return !eye.Shows(point - eye.position, inner); });
     }
     static float ShareHidden(Vec3 lens, const Figure& figure)
     {
@@ -134,14 +123,12 @@ private:
     }
 
     /// How many of his hands, feet and so on are cut off, or somebody or something stands before them.
-    int HiddenLimbs(const Player& man, Vec3 lens, Quat look) const
+    static int HiddenLimbs(const Player& man, const Eye& eye)
     {
         return static_cast<int>(std::ranges::count_if(man.Entities().All(), [&](GameEntity* limb) {
-            const Vec3 way = limb ? limb->GetCachedBoundsSafely().center - lens : Vec3::Zero;
+            const Vec3 middle = limb ? limb->GetCachedBoundsSafely().center : Vec3::Zero;
             return limb &&
-                (IsOutside(look.Inverse() * way) ||
-                    std::ranges::any_of(Physics::RaycastAll(lens, way, way.Length()),
-                        [&](const Hit& hit) { return !hit.collider->GetAbove<Player>(); }));
+                !(eye.Shows(middle - eye.position, inner) && Scenery::IsSeen(middle, limb, eye.position));
         }));
     }
     /// 0 if his face is in full view, and much more if it isn't.
@@ -158,44 +145,28 @@ private:
     }
 
     /// It is harder to read upside down.
-    static float Overturned(const Player& man, Vec3 lens, Quat look)
+    static float Overturned(const Player& man, const Eye& eye)
     {
         constexpr float worth = 2;
         const PlayerHeadYawToCamera* gaze = man.GetBelow<PlayerHeadYawToCamera>();
-        return gaze ? worth * (1 - Scenery::Uprightness(*gaze, lens, look * Vec3::Up)) : 0;
+        return gaze ? worth * (1 - Scenery::Uprightness(*gaze, eye.position, eye.look * Vec3::Up)) : 0;
     }
 
-    /// How much of its face something stands before; he will take his arms off it.
+    /// How much of its face something stands before.
     static float HiddenFace(const Figure& figure, Vec3 lens)
     {
-        const Ref<GameEntity> thing = figure.whose ? figure.whose->GetBelow<GameEntity>() : nullptr;
-        const auto spots = thing ? Scenery::SpotsOfFace(*thing, lens) : std::vector<Vec3>();
-        const auto hidden = std::ranges::count_if(spots, [&](Vec3 spot) {
-            return std::ranges::any_of(
-                Physics::RaycastAll(lens, spot - lens, Distance(lens, spot)), [&](const Hit& hit) {
-                    return !hit.collider->GetAbove<Player>() && !hit.collider->object->IsBelow(thing->object);
-                });
-        });
-        return static_cast<float>(hidden) / static_cast<float>(std::max<size_t>(spots.size(), 1));
+        const GameEntity* thing = figure.whose ? figure.whose->GetBelow<GameEntity>().Get() : nullptr;
+        return thing ? Scenery::ShareOfFaceCovered(*thing, lens) : 0;
     }
     /// How much of the picture is filled by what stands right before the lens, such as a crumb of the giant.
-    float Clutter(Vec3 lens, Quat look, float distance) const
+    static float Clutter(const Eye& eye, float distance)
     {
-        constexpr int columns = 12, rows = 9;
-        constexpr float foreground = 0.85f, largest = 2.2f; // Not the ground.
-        int met = 0;
-        for (int i = 0; i < columns * rows; ++i) {
-            const auto at = [](int n, int count) {
-                return static_cast<float>(n) / static_cast<float>(count - 1) * 2 - 1;
-            };
-            const Vec3 way =
-                look * Vec3{at(i % columns, columns) * Reach().x, at(i / columns, rows) * Reach().y, 1};
-            const MeshRenderer* before =
-                Scenery::FirstAlong({lens, way.Normalized()}, distance * foreground, largest).renderer;
-            met += before && !before->GetAbove<Player>() && !before->GetAbove<DreamFigure>();
-        }
-        return static_cast<float>(met) / (columns * rows);
+        constexpr float foreground = 0.85f;
+        return Scenery::Clutter(eye, distance * foreground,
+            [](const MeshRenderer& before) { return before.GetAbove<DreamFigure>().Get() != nullptr; });
     }
+
+    static constexpr Rect inner{0.05f, 0.05f, 0.9f, 0.9f}; ///< Of the picture, but for its edge.
 
     DESCRIBE(DreamLens, Component, (fieldOfView, sky, distances, pitches, yaws), (Place))
 };

@@ -27,6 +27,15 @@ constexpr float inner = 0.9f;      ///< The share of the picture that isn't its 
 constexpr float nearlyAll = 0.97f; ///< Where things may lie.
 constexpr float smallHead = 0.37f; ///< In a picture from afar.
 
+Rect MiddleOfPicture(float share) { return ScreenRects::Around({0.5f, 0.5f}, {share, share}); }
+float ShareInside(Rect place, float share)
+{
+    return ScreenRects::SharedArea(place, MiddleOfPicture(share)) / std::max(ScreenRects::Area(place), 1e-6f);
+}
+/// A share of the picture's height, whether it stands or lies.
+float LengthOf(Rect place) { return std::max(place.width * photoAspect, place.height); }
+bool IsFramed(Vec3 way, const Eye& eye) { return eye.Shows(way, MiddleOfPicture(inner)); }
+
 /// And hasn't been eaten: what is left of it shrinks away.
 bool IsThere(GameEntity& thing)
 {
@@ -202,7 +211,7 @@ void PhotoComposer::OnAfterFrame()
     isFree = isWhole && IsFree(eye);
     showsFixture = isWhole && ShowsFixture(eye);
     showsOthers = isWhole && ShowsOthers(eye);
-    isFromAfar = AreaOf(HeadBox(), eye).Length() < smallHead;
+    isFromAfar = LengthOf(eye.AreaOf(HeadBox())) < smallHead;
     aside.PutBack();
 }
 
@@ -289,12 +298,13 @@ Bounds PhotoComposer::PosedHeadBox(Vec3 lens) const
 }
 
 /// As near as can be with all that is framed inside the margin.
-PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
+Eye PhotoComposer::EyeOf(const View& view) const
 {
     constexpr float nearest = 2.2f;
     const Quat look = Quat::Euler(view.pitch, view.yaw, 0), toPicture = look.Inverse();
     const Vec3 face = head->GetCachedBoundsSafely().center;
-    const Vec2 slope = Slope() * (1 - view.margin);
+    Eye eye{face, look, Get<GameEntitiesFocusCameraRig>()->FieldOfView(), photoAspect};
+    const Vec2 slope = eye.slope * (1 - view.margin);
     // Each point asks for a place right, left, above and below of which, moved back, it is in the picture.
     float right = -Unlimited, left = -Unlimited, up = -Unlimited, down = -Unlimited;
     const auto include = [&](Vec3 point) {
@@ -314,14 +324,14 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
             std::ranges::for_each(BoundsUtility::GetCornerPoints(CoreOf(*things[i].prop, face)), include);
     const float distance = std::max({(right + left) / (2 * slope.x), (up + down) / (2 * slope.y), nearest});
     const float aside = (right - left) / 2;
-    Eye eye{face + look * Vec3{aside, (up - down) / 2, -distance}, look};
+    eye.position += look * Vec3{aside, (up - down) / 2, -distance};
     // Seen through the open side, he lies low in the picture, where the cut edge of the house would be.
     if (const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
         house && eye.position.z < house->Min().z)
     {
         const Vec3 min = house->Min(), from = toPicture * (min - face),
                    to = toPicture * (Vec3{house->Max().x, min.y, min.z} - face);
-        const float wanted = HeightAbove(from, to, Slope(), {aside, -distance}),
+        const float wanted = HeightAbove(from, to, eye.slope, {aside, -distance}),
                     most = slope.y * distance - down;
         eye.position += look * Vec3::Up * std::max(std::min(wanted, most) - (up - down) / 2, 0.0f);
     }
@@ -331,17 +341,17 @@ PhotoComposer::Eye PhotoComposer::EyeOf(const View& view) const
 PhotoComposer::Likeness PhotoComposer::LikenessOf(const Eye& eye, bool isLookedAt) const
 {
     constexpr float largeMan = 0.7f, largeHead = 0.42f;
-    const Area headArea = AreaOf(isLookedAt ? PosedHeadBox(eye.position) : HeadBox(), eye);
-    Area body = headArea;
+    const Rect headArea = eye.AreaOf(isLookedAt ? PosedHeadBox(eye.position) : HeadBox());
+    Rect body = headArea;
     float limbsInside = 0;
     for (const Bounds& limb : limbs) {
-        const Area area = AreaOf(limb, eye);
-        body = {Min(body.min, area.min), Max(body.max, area.max)};
+        const Rect area = eye.AreaOf(limb);
+        body = ScreenRects::United(body, area);
         if (!isLookedAt || Scenery::IsSeen(limb.center, head, eye.position))
-            limbsInside += area.ShareInside(nearlyAll);
+            limbsInside += ShareInside(area, nearlyAll);
     }
-    const float size = std::min({body.Length() / largeMan, headArea.Length() / largeHead, 1.0f});
-    const float headInside = headArea.ShareInside(inner);
+    const float size = std::min({LengthOf(body) / largeMan, LengthOf(headArea) / largeHead, 1.0f});
+    const float headInside = ShareInside(headArea, inner);
     float known = headInside * headInside * WithTrunk(eye);
     if (gaze)
         known *= Uprightness(eye) * (isLookedAt ? ShareOfHisFace(eye) : PromiseOfFace(eye));
@@ -368,11 +378,11 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
     std::vector<float> shares;
     float most = value;
     for (const Thing& thing : things) {
-        const Area area = AreaOf(CoreOf(*thing.prop, head->GetCachedBoundsSafely().center), eye);
-        const float inside = area.ShareInside(nearlyAll);
-        shares.push_back(inside * inside * std::min(area.Length() / largeThing, 1.0f));
+        const Rect area = eye.AreaOf(CoreOf(*thing.prop, head->GetCachedBoundsSafely().center));
+        const float inside = ShareInside(area, nearlyAll);
+        shares.push_back(inside * inside * std::min(LengthOf(area) / largeThing, 1.0f));
         most += thing.weight * shares.back() + (&thing == &things.front() ? 1 : 0);
-        value -= thing.weight * std::max(area.Length() - tooLarge, 0.0f);
+        value -= thing.weight * std::max(LengthOf(area) - tooLarge, 0.0f);
     }
     if (isLookedAt && most <= toBeat)
         return most; // At best: the rest takes longest.
@@ -426,7 +436,7 @@ float PhotoComposer::ShareOfHisFace(const Eye& eye) const
 bool PhotoComposer::ShowsBoth(const Eye& eye) const
 {
     constexpr float enough = 0.4f, speck = 0.2f; // Without his eyes it isn't a face.
-    const float size = AreaOf(HeadBox(), eye).Length();
+    const float size = LengthOf(eye.AreaOf(HeadBox()));
     const bool hasCutHim = size < smallHead && !IsFramed(hip - eye.position, eye); // With all that room.
     return gaze && size > speck && !hasCutHim && ShareOfHisFace(eye) >= enough &&
         (things.empty() || ShareSeen(*things.front().prop, eye) >= enough);
@@ -488,9 +498,8 @@ float PhotoComposer::Broadness(GameEntity& prop, const Eye& eye) const
     const Bounds box = prop.GetCachedBoundsSafely();
     std::array sides{box.extents.x, box.extents.y, box.extents.z};
     std::ranges::sort(sides);
-    const Area area = AreaOf(box, eye);
-    const auto [width, length] =
-        std::minmax({(area.max.x - area.min.x) * photoAspect, area.max.y - area.min.y});
+    const Rect area = eye.AreaOf(box);
+    const auto [width, length] = std::minmax({area.width * photoAspect, area.height});
     return Clamp01(width / std::max(length, 0.01f) / (sides[1] / std::max(sides[2], 0.01f) * enough));
 }
 
@@ -499,7 +508,7 @@ float PhotoComposer::ShareOfHead(const KnownByFront& front, const Eye& eye) cons
 {
     Bounds head = front.Face(front.TurnFor(eye.position));
     head.extents *= 1.5f;
-    const float inside = AreaOf(head, eye).ShareInside(inner);
+    const float inside = ShareInside(eye.AreaOf(head), inner);
     return inside * inside;
 }
 
@@ -509,7 +518,7 @@ float PhotoComposer::CutFaces(const Eye& eye) const
     constexpr float each = 0.5f, withHead = 1.6f, whole = 0.97f;
     return each *
         static_cast<float>(std::ranges::count_if(MustSee::Of(MustSee::Face), [&](const MustSee& face) {
-            const float inside = AreaOf({face.box.center, face.box.extents * withHead}, eye).ShareInside(1);
+            const float inside = ShareInside(eye.AreaOf({face.box.center, face.box.extents * withHead}), 1);
             return inside > 0 && inside < whole;
         }));
 }
@@ -518,16 +527,12 @@ float PhotoComposer::CutFaces(const Eye& eye) const
 /// bed that it names tells nothing.
 float PhotoComposer::Clutter(const Eye& eye) const
 {
-    constexpr float foreground = 0.75f, largestFurniture = 2.2f; // Not the floor.
+    constexpr float foreground = 0.75f;
     const float depth = Distance(HeadBox().center, eye.position) * foreground;
-    return ShareOfPicture(eye, [&](Vec3 way) {
-        const Ray ray{eye.position, way.Normalized()};
-        const MeshRenderer* before =
-            Scenery::FirstAlong(ray, way.Length() * depth, largestFurniture).renderer;
-        const GameEntity* owner = GameEntity::GetFrom(before);
-        return before && !before->GetAbove<Player>() &&
-            std::ranges::none_of(things,
-                [owner](const Thing& thing) { return thing.prop == owner && thing.prop->IsPlaceable(); });
+    return Scenery::Clutter(eye, depth, [&](const MeshRenderer& before) {
+        const GameEntity* owner = GameEntity::GetFrom(&before);
+        return std::ranges::any_of(
+            things, [owner](const Thing& thing) { return thing.prop == owner && thing.prop->IsPlaceable(); });
     });
 }
 
@@ -536,69 +541,9 @@ float PhotoComposer::ShareOutdoors(const Eye& eye) const
 {
     const std::optional<Bounds> house = CameraFocusBoundsStorage::WholeBounds();
     return house
-        ? ShareOfPicture(eye,
+        ? eye.ShareOf({0, 0, 1, 1},
               [&](Vec3 way) { return !CameraFocusBoundsStorage::IsSeenAlong(way, eye.position, *house); })
         : 0;
-}
-
-/// Of ways all over it, each to a distance of 1.
-float PhotoComposer::ShareOfPicture(const Eye& eye, const std::function<bool(Vec3 way)>& test) const
-{
-    constexpr int columns = 9, rows = 7;
-    const Vec2 slope = Slope();
-    int met = 0;
-    for (int i = 0; i < columns * rows; ++i) {
-        const auto at = [](int n, int count) {
-            return (static_cast<float>(n) + 0.5f) / static_cast<float>(count) * 2 - 1;
-        };
-        met += test(eye.look * Vec3{at(i % columns, columns) * slope.x, at(i / columns, rows) * slope.y, 1});
-    }
-    return static_cast<float>(met) / (columns * rows);
-}
-
-/// Half of what the picture shows at a distance of 1.
-Vec2 PhotoComposer::Slope() const
-{
-    const float height = std::tan(Get<GameEntitiesFocusCameraRig>()->FieldOfView() / 2 * Radians);
-    return {height * photoAspect, height};
-}
-
-std::optional<Vec2> PhotoComposer::SpotOf(Vec3 point, const Eye& eye) const
-{
-    const Vec3 way = eye.look.Inverse() * (point - eye.position);
-    const Vec2 slope = Slope();
-    return way.z > 0.1f ? std::optional(Vec2{way.x / way.z / slope.x, way.y / way.z / slope.y})
-                        : std::nullopt;
-}
-
-PhotoComposer::Area PhotoComposer::AreaOf(const Bounds& box, const Eye& eye) const
-{
-    Area area{{Unlimited, Unlimited}, {-Unlimited, -Unlimited}};
-    for (const Vec3 corner : BoundsUtility::GetCornerPoints(box)) {
-        const std::optional<Vec2> spot = SpotOf(corner, eye);
-        if (!spot)
-            return {{9, 9}, {9, 9}};
-        area = {Min(area.min, *spot), Max(area.max, *spot)};
-    }
-    return area;
-}
-
-bool PhotoComposer::IsFramed(Vec3 way, const Eye& eye) const
-{
-    const std::optional<Vec2> spot = SpotOf(eye.position + way, eye);
-    return spot && std::abs(spot->x) < inner && std::abs(spot->y) < inner;
-}
-
-float PhotoComposer::Area::ShareInside(float edge) const
-{
-    const Vec2 size = max - min;
-    const Vec2 inside = Min(max, {edge, edge}) - Max(min, {-edge, -edge});
-    return inside.x <= 0 || inside.y <= 0 ? 0 : inside.x * inside.y / std::max(size.x * size.y, 1e-6f);
-}
-
-float PhotoComposer::Area::Length() const
-{
-    return std::max((max.x - min.x) * photoAspect, max.y - min.y) / 2;
 }
 
 }

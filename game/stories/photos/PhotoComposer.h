@@ -43,21 +43,6 @@ private:
         Ref<GameEntity> prop;
         float weight;
     };
-    struct Eye
-    {
-        Vec3 position;
-        Quat look;
-    };
-    /// What something covers of the picture, which reaches from -1 to 1 both ways.
-    struct Area
-    {
-        Vec2 min, max;
-
-        float ShareInside(float edge) const;
-        /// A share of the picture's height, whether it stands or lies.
-        float Length() const;
-    };
-
     /// One a frame, so that none takes long.
     enum class Step
     {
@@ -102,11 +87,6 @@ private:
     float CutFaces(const Eye& eye) const;
     float Clutter(const Eye& eye) const;
     float ShareOutdoors(const Eye& eye) const;
-    float ShareOfPicture(const Eye& eye, const std::function<bool(Vec3 way)>& test) const;
-    Vec2 Slope() const;
-    std::optional<Vec2> SpotOf(Vec3 point, const Eye& eye) const;
-    Area AreaOf(const Bounds& box, const Eye& eye) const;
-    bool IsFramed(Vec3 way, const Eye& eye) const;
 
     Ref<GameEntity> head;
     Ref<PlayerHeadYawToCamera> gaze;
