@@ -12,7 +12,6 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/kinds/MissionObjectDir.h"
-#include "game/missions/kinds/MissionTreasure.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/body/PlayerBody.h"
@@ -81,14 +80,6 @@ float HeightAbove(Vec3 from, Vec3 to, Vec2 slope, Vec2 eye)
         height = std::max(height, lowest.y + slope.y * (lowest.z - eye.y));
     }
     return height;
-}
-
-/// While it lies there, it shows what he was after.
-bool IsLookingForCoins(const Mission& line)
-{
-    const HouseTreasureSpawner* hidden = HouseTreasureSpawner::Instance();
-    return line.As<MissionTreasure>() && hidden &&
-        hidden->FoundTreasuresCount() > hidden->CollectedTreasuresCount();
 }
 
 bool IsOfHim(const std::shared_ptr<GameEntityObjective>& objective)
@@ -170,7 +161,7 @@ bool PhotoComposer::IsAsTold() const
 {
     const StoryMission* card = Actor();
     return card && std::ranges::any_of(card->Missions(), [](const Mission* line) {
-        return line && (IsWhereToldToBe(*line) || IsLookingForCoins(*line));
+        return line && IsWhereToldToBe(*line);
     });
 }
 
