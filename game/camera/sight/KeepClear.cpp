@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Moves a mark up or down off controls and tags, by the shortest way that stays on the screen. It follows
-/// the component that places the mark in each frame.
+/// Moves a mark up or down off controls and tags, no farther than it must and never off the screen. It
+/// follows the component that places the mark in each frame.
 class KeepClear : public Component
 {
 public:
