@@ -37,6 +37,11 @@ public:
         return page;
     }
     static bool Says(std::string_view words) { return Page().find(words) != std::string::npos; }
+    static bool ShowsPoints()
+    {
+        return std::ranges::any_of(Book().GetAllBelow<UiImage>(),
+            [](const UiImage* image) { return image->sprite && image->sprite->Name() == "prop"; });
+    }
 };
 
 }
@@ -103,6 +108,17 @@ TEST(Book, TellsEachPlayWithItsPhotoAndCastAlsoAfterARestart)
     }
     std::filesystem::remove_all(startUp.dataFolder);
     EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
+}
+
+TEST(Book, TellsOfThePointThatAChoreWonAndOfNoneForARest)
+{
+    Reader he(StartUp::Headless());
+    ASSERT_TRUE(he.Win("alarm") && he.Win("exercise", Phase::MissionSelect));
+    he.Tap(PadButton::Back);
+    EXPECT_TRUE(he.Says("Page 3 / 3")) << he.Page();
+    EXPECT_FALSE(he.ShowsPoints());
+    he.Tap(PadButton::Left);
+    EXPECT_TRUE(he.ShowsPoints());
 }
 
 TEST(Book, HasAPhotographOfThePlayersOwnFromTheSecondCardOn)
