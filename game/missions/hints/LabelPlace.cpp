@@ -185,12 +185,6 @@ private:
         constexpr int spots = 80;
         constexpr float features = 0.6f; // The sun is all face.
         constexpr float rim = 6, costOfRim = 40, costOfFace = 1000;
-        std::vector<Rect> faces;
-        for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
-            for (const MustSee& face : MustSee::Of(kind))
-                if (const std::optional<Rect> place = ScreenRects::Of(
-                        {face.box.center, face.box.extents * (face.whose == &thing ? features : 1)}))
-                    faces.push_back(*place);
         const auto lookAt = [&thing](Vec2 point) {
             const Scenery::Sight sight = Scenery::FirstAlong(Camera::Main()->ScreenRay(point), 30);
             return GameEntity::GetFrom(sight.renderer) == &thing ? sight : Scenery::Sight{};
@@ -203,6 +197,12 @@ private:
         if (tiedTo && !isElsewhere && lookAt(knot).renderer && beside(knot, rim / 2) == 0)
             return;
         tiedTo = nullptr;
+        std::vector<Rect> faces;
+        for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
+            for (const MustSee& face : MustSee::Of(kind))
+                if (const std::optional<Rect> place = ScreenRects::Of(
+                        {face.box.center, face.box.extents * (face.whose == &thing ? features : 1)}))
+                    faces.push_back(*place);
         float least = Unlimited;
         for (int i = 0; i < spots; ++i) { // So scattered, they find even a broom.
             const Vec2 share{std::fmod(static_cast<float>(i) * 0.7549f, 1.0f),
