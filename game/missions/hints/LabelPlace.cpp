@@ -123,10 +123,13 @@ private:
         for (const GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
             if (other && other != label && label->WayThere() && other->WayThere() == label->WayThere())
                 companion = ScreenSpace::PlaceOfWords(*other->object);
+        float least = Unlimited;
         const auto costOf = [&](float toSide, float rows) {
             const Rect place = Above(toSide, rows);
-            const Rect ahead = ScreenRects::Around(BeforeEdge(place, 1.45f), Vec2::One * size.y);
             const float gap = ScreenRects::Gap(place, seen);
+            if (costOfGap * gap / size.y >= least)
+                return least;
+            const Rect ahead = ScreenRects::Around(BeforeEdge(place, 1.45f), Vec2::One * size.y);
             const auto seemsToName = [&](const ScreenSpace::Thing& other) {
                 const Vec2 middle = other.place.Center();
                 return other.whose != &thing && ScreenRects::Gap(place, {middle.x, middle.y, 0, 0}) < gap;
@@ -139,7 +142,8 @@ private:
                 (ScreenSpace::HiddenBy(place, kinds, label->object) + ScreenSpace::HiddenOfThings(place) +
                     (isBeyond ? 3 * ScreenSpace::HiddenOfThings(ahead) : 0));
         };
-        float least = isNew ? Unlimited : costOf(side, row) - reluctance;
+        if (!isNew)
+            least = costOf(side, row) - reluctance;
         for (float rows = 0; rows <= most; ++rows)
             for (const float toSide : {1, -1, 2, -2, 4, -4})
                 for (const float up : {1, -1})
