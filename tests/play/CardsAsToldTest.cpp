@@ -2,6 +2,7 @@
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
 #include "engine/rendering/Peepholes.h"
+#include "framework/wiring/TransitionManager.h"
 #include "game/camera/rigs/ClearView.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
@@ -43,8 +44,13 @@ public:
         EXPECT_TRUE(GoOn(In(Phase::MissionComplete)) && GoOn(std::not_fn(In(Phase::MissionComplete))));
         Points().Time(0);
     }
-    /// Seconds until its page goes, if he presses as the last line comes.
-    float GoesOnAfter(std::string_view card, size_t lines)
+    static long LinesTold()
+    {
+        return std::ranges::count_if(Scenes::FindAll<StoryMissionActionDisplayer>(),
+            [](const auto* line) { return line->Transition()->IsInOrTransitionIn(); });
+    }
+    /// Seconds until its page goes, if he presses as the last line comes, and if he is hasty also before.
+    float GoesOnAfter(std::string_view card, long lines, bool isHasty)
     {
         EXPECT_TRUE(Cast(card));
         for (Mission* line : GameMissionController::MissionInScene()->Missions())
@@ -52,8 +58,17 @@ public:
         EXPECT_TRUE(GoOn(In(Phase::MissionComplete)));
         Wait(5);
         Touch(Middle(*Widget("Continue")));
-        EXPECT_TRUE(
-            Until([lines] { return Scenes::FindAll<StoryMissionActionDisplayer>().size() == lines; }, 10));
+        Wait(0.1f);
+        const auto paper = [] {
+            return ScreenRectOf(*Scenes::FindAll<StoryMissionActingDisplayer>().at(0)->Get<RectTransform>());
+        };
+        const float height = paper().height;
+        EXPECT_LT(LinesTold(), lines);
+        if (isHasty)
+            Touch(Middle(*Widget("Continue")));
+        EXPECT_TRUE(Until([lines] { return LinesTold() == lines; }, isHasty ? 0.5f : 10));
+        Wait(0.1f);
+        EXPECT_NEAR(paper().height, height, 1) << "the words leap";
         Touch(Middle(*Widget("Continue")));
         const float start = Time::Now();
         EXPECT_TRUE(Until([this] { return !In(Phase::MissionComplete)() || !Widget("Continue"); }, 8));
@@ -423,11 +438,10 @@ TEST(CardsAsTold, WhatAResultHasMadeStaysInSightWhileItTellsOnAndTheNextThingLan
         line->ForceComplete();
     ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
     // The apple is gone, the cushion has moved, and then the marrow is about to grow in another room.
-    for (const size_t lines : {2, 3, 4}) {
+    for (const long lines : {2, 3, 4}) {
         ASSERT_TRUE(he.Until(
             [lines] {
-                return lines == 4 ? RoomStorage::Instance()->IsChangingRoom()
-                                  : Scenes::FindAll<StoryMissionActionDisplayer>().size() == lines;
+                return lines == 4 ? RoomStorage::Instance()->IsChangingRoom() : Reader::LinesTold() == lines;
             },
             20));
         if (lines < 4)
@@ -571,7 +585,8 @@ TEST(CardsAsTold, WhatFliesToTheGaugesIsWhatHeGets)
     EXPECT_EQ(flying, (std::set<std::string>{"+1", "+2"})) << "an hour, and as much energy";
 }
 
-TEST(CardsAsTold, WhoeverSeesAllThatCameOfACardAndGoesOnNeedNotPressAgain)
+TEST(CardsAsTold, TheWordsOfAResultStandStillAndNoPressIsInVain)
 {
-    EXPECT_LT(Reader("Marrow", Gear::Fingers).GoesOnAfter("water", 2), 2);
+    for (const bool isHasty : {false, true})
+        EXPECT_LT(Reader("Marrow", Gear::Fingers).GoesOnAfter("water", 2, isHasty), 2) << isHasty;
 }

@@ -78,6 +78,11 @@ void StoryMissionActingDisplayer::DisplayStory(
     for (const StoryMissionActionDisplayer* line : std::exchange(actionDisplayers, {}))
         if (line)
             Discard(line->object);
+    if (mission && displayingActing)
+        for (const auto& action : displayingActing->keyObjectiveActions)
+            if (action && action->doMethod == StoryMissionAction::DoMethod::Normal &&
+                action->CanDoTo(mission))
+                LineFor(action);
     UpdateActionsRoot();
 }
 
@@ -86,14 +91,28 @@ void StoryMissionActingDisplayer::DisplayAction(
 {
     displayingMission = mission;
     ReadyToContinue(false);
-    if (action && mission && actionDisplayerSpawner)
-        if (const auto line = actionDisplayerSpawner->Spawn<StoryMissionActionDisplayer>()) {
-            const StoryMissionActingDesign* design = displayingActing ? displayingActing->Design() : nullptr;
-            line->Display(mission, action,
-                StoryTextFormatter::GetActingBranchTextFormat(design ? &design->storyNumberLocker : nullptr));
-            actionDisplayers.push_back(line);
-        }
+    if (StoryMissionActionDisplayer* line = action && mission ? LineFor(action) : nullptr)
+        if (TransitionManager* transition = line->Transition())
+            transition->TransitionIn();
     UpdateActionsRoot();
+}
+
+StoryMissionActionDisplayer* StoryMissionActingDisplayer::LineFor(
+    const std::shared_ptr<StoryMissionAction>& action)
+{
+    auto known = std::ranges::find_if(actionDisplayers,
+        [&](const StoryMissionActionDisplayer* line) { return line && line->Action() == action.get(); });
+    if (known == actionDisplayers.end()) {
+        const auto line =
+            actionDisplayerSpawner ? actionDisplayerSpawner->Spawn<StoryMissionActionDisplayer>() : nullptr;
+        if (!line)
+            return nullptr;
+        known = actionDisplayers.insert(known, line);
+    }
+    const StoryMissionActingDesign* design = displayingActing ? displayingActing->Design() : nullptr;
+    (*known)->Display(displayingMission, action,
+        StoryTextFormatter::GetActingBranchTextFormat(design ? &design->storyNumberLocker : nullptr));
+    return *known;
 }
 
 void StoryMissionActingDisplayer::UpdateActionsRoot() const
@@ -112,6 +131,7 @@ void StoryMissionActingDisplayer::Continue()
         if (displayingMission)
             displayingMission->ActingsController()->ContinueToNextActing();
         ReadyToContinue(false);
+        goesOnWhenReady = false;
     }
     if (skipWaitByContinue && transition && transition->IsInOrTransitionIn()) {
         goesOnWhenReady = ShowsAllLines();
@@ -123,19 +143,15 @@ void StoryMissionActingDisplayer::OnFrame()
 {
     if (goesOnWhenReady && ReadyToContinue())
         Continue();
+    else if (goesOnWhenReady && displayingMission)
+        displayingMission->ActingsController()->SkipWait(); // Each action has waits of its own.
 }
 
 bool StoryMissionActingDisplayer::ShowsAllLines() const
 {
-    const auto isTold = [](const std::shared_ptr<StoryMissionAction>& action) {
-        return action && action->doMethod == StoryMissionAction::DoMethod::Normal;
-    };
-    return displayingActing &&
-        std::ranges::count_if(displayingActing->keyObjectiveActions, isTold) ==
-        std::ssize(actionDisplayers) &&
-        std::ranges::all_of(actionDisplayers, [](const StoryMissionActionDisplayer* line) {
-            return line && line->Transition() && line->Transition()->IsInOrTransitionIn();
-        });
+    return std::ranges::all_of(actionDisplayers, [](const StoryMissionActionDisplayer* line) {
+        return line && line->Transition() && line->Transition()->IsInOrTransitionIn();
+    });
 }
 
 void StoryMissionActingDisplayer::Hurry()

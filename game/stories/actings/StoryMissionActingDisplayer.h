@@ -23,6 +23,7 @@ public:
     StringEvent onDescriptionChanged;
 
     TransitionManager* Transition() const;
+    const StoryMissionAction* Action() const { return displayingAction.get(); }
     void Display(
         StoryMission* mission, std::shared_ptr<StoryMissionAction> action, std::string actionTextFormat);
     /// Shows it at once.
@@ -42,12 +43,13 @@ private:
         (formatTextParams, onDescriptionChanged), (Continue, Transition))
 };
 
-/// The sheet on which an acting is told: its story, and a line for each action as it happens.
+/// The sheet on which an acting is told: its story, and a line for each action as it happens. The lines take
+/// their places at once, so that nothing moves when they come.
 class StoryMissionActingDisplayer : public Component
 {
 public:
     StringEvent onStoryChanged;
-    Ref<TransitionManager> actionsRootTransition; ///< In while there are lines.
+    Ref<TransitionManager> actionsRootTransition; ///< In while there are lines, or will be.
     Ref<TemplateSpawner> actionDisplayerSpawner;
     Ref<BoolBehaviour> readyToContinue;
     bool skipWaitByContinue = false;
@@ -65,6 +67,7 @@ public:
 private:
     void Hurry();
     bool ShowsAllLines() const;
+    StoryMissionActionDisplayer* LineFor(const std::shared_ptr<StoryMissionAction>& action);
     void UpdateActionsRoot() const;
 
     std::vector<Ref<StoryMissionActionDisplayer>> actionDisplayers;

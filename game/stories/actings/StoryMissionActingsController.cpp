@@ -79,8 +79,8 @@ void StoryMissionActingsController::StopPlaying()
 
 void StoryMissionActingsController::SkipWait()
 {
-    waitSkipped = true;
-    Log::Info(this, "Wait skipped");
+    if (!std::exchange(waitSkipped, true))
+        Log::Info(this, "Wait skipped");
 }
 
 Routine StoryMissionActingsController::PlayActings(PlayList playList)
