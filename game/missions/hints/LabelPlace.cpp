@@ -127,14 +127,15 @@ private:
         const auto costOf = [&](float toSide, float rows) {
             const Rect place = Above(toSide, rows);
             const float gap = ScreenRects::Gap(place, seen);
-            if (costOfGap * gap / size.y >= least)
-                return least;
+            const float farness = costOfGap * gap / size.y;
+            if (farness >= least) // It takes time to see what it would hide.
+                return farness;
             const Rect ahead = ScreenRects::Around(BeforeEdge(place, 1.45f), Vec2::One * size.y);
             const auto seemsToName = [&](const ScreenSpace::Thing& other) {
                 const Vec2 middle = other.place.Center();
                 return other.whose != &thing && ScreenRects::Gap(place, {middle.x, middle.y, 0, 0}) < gap;
             };
-            return costOfGap * gap / size.y +
+            return farness +
                 (!isBeyond && std::ranges::any_of(ScreenSpace::Things(), seemsToName) ? costOfNaming : 0) +
                 (companion ? 2 * ScreenRects::Gap(place, *companion) / size.y : 0) +
                 (ScreenSpace::IsFree(place) ? 0 : costOfControl) +

@@ -241,14 +241,15 @@ std::optional<Vec3> MissionVisibility::FindNook(GameEntity& target)
                 continue;
             --starts;
             for (const Vec3 way : ways)
-                for (const Vec3 along : ways)
-                    if (const Vec3 place =
-                            slide(slide(slide(start, way), along), Vec3::Down) + Vec3::Up * above;
-                        Dot(way, along) == 0)
-                        if (const float trouble = TroubleAt(target, place, radius); trouble < least) {
-                            best = place;
-                            least = trouble;
-                        }
+                for (const Vec3 along : ways) {
+                    if (Dot(way, along) != 0)
+                        continue;
+                    const Vec3 place = slide(slide(slide(start, way), along), Vec3::Down) + Vec3::Up * above;
+                    if (const float trouble = TroubleAt(target, place, radius); trouble < least) {
+                        best = place;
+                        least = trouble;
+                    }
+                }
         }
     return best;
 }
