@@ -218,8 +218,8 @@ float GameCameraClearStart::CostOf(const Bounds& gift, float most) const
     const Rect place = eye.AreaOf(gift);
     const auto shared = [&](const Bounds& other) {
         const Rect seen = eye.AreaOf(other);
-        return ScreenRects::SharedArea(place, seen) /
-            std::min(ScreenRects::Area(place), ScreenRects::Area(seen));
+        const float smaller = std::min(ScreenRects::Area(place), ScreenRects::Area(seen));
+        return smaller > 0 ? ScreenRects::SharedArea(place, seen) / smaller : 0; // 0 behind the lens.
     };
     float crowded = shared(him);
     EachWanted([&](const MustSee& other) { crowded = std::max(crowded, shared(other.box)); });

@@ -22,9 +22,9 @@ public:
     static GameCameraClearStart* Instance();
 
     /// How badly the player would see something new that stood there, or a face or what the card is about
-    /// behind it: 0 where it is in the open, beside him and the other things. What costs more than `most`
-    /// isn't looked at to the end.
-    float CostOf(const Bounds& gift, float most) const;
+    /// behind it: 0 where it is in the open, beside him and the other things. What costs `most` or more isn't
+    /// looked at to the end, and costs more than is told.
+    float CostOf(const Bounds& gift, float most = Unlimited) const;
 
     void OnCreate() override;
     void OnEnable() override;

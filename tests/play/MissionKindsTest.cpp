@@ -425,6 +425,40 @@ TEST(MissionKinds, TheRingLiesInTheOpenThoughTheRoomIsFull)
     EXPECT_EQ(hemmedIn, 0);
 }
 
+TEST(MissionKinds, TheRingLiesInThePictureThoughTheRoomReachesBehindTheLensOrAWallHidesWhatIsSeen)
+{
+    constexpr std::string_view hall = R"(
+- template: house/rooms
+  children:
+  - id: rooms
+    children:
+    - name: Hall
+      components: [Room]
+      children:
+      - {template: camera/focus_box, scale: [{0}]}
+      - {name: Floor, position: [0, -1, 0], components: [BoxCollider: {size: [40, 2, 40]}]}
+      - {name: Wall, position: [0, 1.5, -3], components: [BoxCollider: {size: [30, 3, 0.1]}]}
+)";
+    for (const auto& [size, him] : {std::pair("14, 5, 20", Vec3(0, 0.05f, 8)), {"30, 5, 8", {-10, 0.05f, 0}}})
+    {
+        std::string house(hall);
+        Errand he(house.replace(house.find("{0}"), 3, size));
+        GameEntity* apple = he.Bring("apple", him + Vec3::Right);
+        he.PutMan(him, Vec3::Right);
+        he.Wait(3);
+        int outside = 0;
+        for (int i = 0; i < 20; ++i) {
+            const auto& put = *he.Ask("put", {apple}).As<MissionPlaceObject>();
+            ASSERT_TRUE(put.Destination()) << size;
+            const Vec3 seen = Camera::Main()->WorldToViewport(put.Destination()->transform->Position());
+            outside += seen.z < 0 || seen.x < 0 || seen.x > 1;
+            Destroy(put.object);
+            he.Wait(0.1f);
+        }
+        EXPECT_LT(outside, 4) << size;
+    }
+}
+
 TEST(MissionKinds, TheRingLiesOnTheRugWhereItReachesOverOne)
 {
     Errand he;

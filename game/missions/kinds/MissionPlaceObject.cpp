@@ -132,7 +132,7 @@ static float TroubleAt(Vec3 place)
         static_cast<bool>(Physics::Raycast(middle, Vec3::Up, headroom, {roomAndFurniture}));
     const auto* look = GameCameraClearStart::Instance();
     return static_cast<float>(blocked) / ways + (isCovered ? 1 : 0) +
-        (look ? look->CostOf({middle, Vec3::One * above}, 1) : 0);
+        (look ? look->CostOf({middle, Vec3::One * above}) : 0);
 }
 
 static std::vector<MissionPlaceObjectDestination*> GenerateCandidates(

@@ -266,7 +266,7 @@ float MissionVisibility::TroubleAt(GameEntity& target, Vec3 place, float radius)
     const auto* look = GameCameraClearStart::Instance();
     return dislikeOfOpen * static_cast<float>(free) / static_cast<float>(detectLines.size()) +
         dislikeOfWay * Distance(place, box.center) + place.y +
-        (look ? look->CostOf({place, Vec3::One * radius}, 1) : 0) +
+        (look ? look->CostOf({place, Vec3::One * radius}) : 0) +
         (Physics::AnyInSphere(place, radius, {.mask = hitMask}) ? dislikeOfThings : 0);
 }
 
