@@ -78,8 +78,14 @@ float MissionPlaceObject::CalculatePlaceProgressFor(GameEntity* gameEntity) cons
 {
     if (!gameEntity || !destination || !gameEntity->object->ActiveInHierarchy())
         return 0;
+    if (logInfo) {
+        const Vec3 ring = destination->transform->Position();
+        DebugLines::Line(ring, gameEntity->PhysicsInfo().GetCachedColliderBounds(true).ClosestPoint(ring));
+    }
     const float distance = destination->DistanceTo(*gameEntity, distanceRange.max);
-    const float reached = distance < Unlimited ? 1 - distanceRange.InverseLerpUnclamped(distance) : 0;
+    if (distance == Unlimited)
+        return 0;
+    const float reached = 1 - distanceRange.InverseLerpUnclamped(distance);
     if (logInfo)
         Log::Info(this, "{0} progress = {1:p2}, minSqrDistance = {2:f2}, minDistance = {3:f2}", gameEntity,
             reached, distance * distance, distance);
@@ -103,7 +109,7 @@ constexpr LayerMask roomAndFurniture{1};
 // Its spot may be above a pillow, where it would hang in the air, or half on a rug, which would hide it.
 void MissionPlaceObjectDestination::LayDown()
 {
-    const Bounds box = MyEntity()->GetBoundsSafely();
+    const Bounds box = MyEntity() ? MyEntity()->GetBoundsSafely() : Bounds{transform->Position(), {}};
     constexpr float above = 0.1f, deepest = 1, round = 0.9f; // In a corner it touches what stands there.
     float ground = -Unlimited;
     for (const float x : {-1.0f, 0.0f, 1.0f})

@@ -197,7 +197,8 @@ bool MissionVisibility::IsFree(GameEntity& target, const DetectLine& line)
 float MissionVisibility::NearnessToNook(GameEntity& target) const
 {
     constexpr float far = 4, leeway = 0.15f; // Right beside the ring it is in the corner, too.
-    const float inside = nook->MyEntity()->GetSizeRadius() + leeway;
+    GameEntity* ring = nook->MyEntity();
+    const float inside = (ring ? ring->GetSizeRadius() : 0) + leeway;
     return InverseLerp(inside + far, inside, nook->DistanceTo(target, inside + far));
 }
 

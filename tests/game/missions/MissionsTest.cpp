@@ -1,5 +1,6 @@
 #include "engine/meshes/MeshShapes.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/rendering/DebugLines.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
@@ -8,6 +9,7 @@
 #include "game/missions/actions/PropActions.h"
 #include "game/missions/designs/MissionCompositeDesign.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
 #include "game/missions/objectives/GameEntityObjectiveDesignRecord.h"
 #include "game/missions/objectives/GameEntityRequirement.h"
@@ -316,6 +318,27 @@ TEST(MissionOffsetBetween, TellsWhyAndWhatItMeasuresWhenAsked)
         shop.Seconds(0.4f);
         EXPECT_TRUE(log.Contains("RB Duck (copy) offset ((0.100, 0.000, 0.000)) is too large")) << child;
         EXPECT_TRUE(log.Contains(line)) << child;
+    }
+}
+
+TEST(MissionPlaceObject, AMarkWithoutASizeLiesOnTheFloorAndShowsWhatItMeasuresWhenAsked)
+{
+    Workshop shop;
+    auto& put = *shop.Play({shop.Do("put", {shop.The("duck")})}).Missions()[0]->As<MissionPlaceObject>();
+    SceneObject* mark = SceneObject::Make("Mark");
+    mark->transform->Position({0, 0.5f, -1});
+    const auto destination = mark->Add<MissionPlaceObjectDestination>();
+    destination->LayDown();
+    EXPECT_NEAR(mark->transform->Position().y, 0, 0.001f);
+    put.Destination(destination);
+    put.logInfo = DebugLines::areShown = true;
+    for (const float away : {1, 5}) {
+        mark->transform->Position({0, 0, -away});
+        const LogRecorder log;
+        put.CalculatePlaceProgressFor(shop.duck);
+        EXPECT_EQ(log.Contains("minDistance = "), away == 1);
+        ASSERT_FALSE(DebugLines::Strokes().empty());
+        EXPECT_EQ(DebugLines::Strokes().back().from, mark->transform->Position());
     }
 }
 
