@@ -3,6 +3,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Census.h"
 #include "engine/core/SceneData.h"
+#include "engine/core/Send.h"
 #include "engine/physics/Physics.h"
 #include "engine/rendering/TextMesh.h"
 #include "engine/rendering/particles/ParticleSystem.h"
@@ -19,6 +20,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/vitals/PlayerScore.h"
 #include "game/props/Collectable.h"
+#include "game/props/puzzles/PuzzleLock.h"
 #include "tests/pilots/StoryPilot.h"
 
 using namespace game;
@@ -269,6 +271,39 @@ TEST(Fittings, TheHatchStaysOpenInTheStoryThatIsContinued)
     he.Wait(2);
     EXPECT_FALSE(he.Prop("fitting_key"));
     EXPECT_EQ(Toys::All("Hole").size(), 1u);
+}
+
+TEST(Fittings, WhatHeHasOpenedStaysOpenThoughHeLeavesHisCardButNotInANewStory)
+{
+    Lodger he;
+    ASSERT_TRUE(he.Arrive());
+    const auto open = [&he] {
+        std::string signs;
+        for (const auto& [room, sign] :
+            {std::pair{"Bedroom", "Hole"}, {"Kitchen", "Pea"}, {"Lounge", "Star"}}) {
+            RoomStorage::Instance()->StartRoom(room);
+            he.Wait(2);
+            signs += Toys::All(sign).empty() ? "" : sign;
+        }
+        return signs;
+    };
+    const auto comeBack = [&he] {
+        SaveFileStorage::Active().Reload();
+        Scenes::Load("Attic");
+        he.Wait(3);
+    };
+    ASSERT_EQ(open(), "");
+    Send(Toys::All("Secret").front(), "Reveal");
+    he.Find("Lock")->Get<PuzzleLock>()->IsUnlocked(true);
+    he.Man().Score()->Happy(10);
+    ASSERT_EQ(open(), "HolePeaStar");
+    comeBack();
+    EXPECT_EQ(open(), "HolePeaStar");
+    he.Man().Score()->Happy(10);
+    TempGameData::CurrentStory()->DeleteSaveData();
+    SaveFileStorage::Active().Save();
+    comeBack();
+    EXPECT_EQ(open(), "");
 }
 
 TEST(Fittings, TheKeyIsTakenUpByFingers)

@@ -25,7 +25,8 @@ def coin(m):
 
 @loose
 def star(m):
-    m.biscuit(star_outline(.17, .09), .09, glowing('ffcb4d', .45), turn=FRONT, round=.035)
+    m.biscuit(star_outline(.18, .11), .07, glowing('ff6fa8', .4), turn=FRONT, round=.03)
+    m.biscuit(star_outline(.085, .05), .1, glowing('fff6e2', .5), turn=FRONT, round=.02)
 
 
 @loose

@@ -15,7 +15,9 @@ static StoryPoints& Points() { return TempGameData::CurrentStory()->Points(); }
 SavableInt& PlayerScore::HappySavable() const
 {
     if (!happySavable)
-        happySavable.emplace("happy", 0, happySaveLocation);
+        happySavable = happySaveLocation == SaveLocation::SaveData
+            ? TempGameData::CurrentStory()->Saver().GetChildInt("happy")
+            : std::make_shared<SavableInt>("happy", 0, happySaveLocation);
     return *happySavable;
 }
 

@@ -38,7 +38,7 @@ public:
     Curve damageScoreRemainPercentByScoreOwned{{3, 1}, {50, 0.3f}};
     ClampRangeInt damageScoreRemainRange{{0, 50}};
     Ref<TemplateSpawner> scoreRemainSpawner;
-    SaveLocation happySaveLocation = SaveLocation::Runtime;
+    SaveLocation happySaveLocation = SaveLocation::Runtime; ///< With `SaveData`, each story has its own.
 
     /// With the new score less the old one.
     Event<PlayerScore*, ScoreType, int> ScoreChanged;
@@ -71,7 +71,7 @@ private:
     void OnFaintStarted(PlayerFainter*);
     void OnFaintEnded(PlayerFainter*);
 
-    mutable std::optional<SavableInt> happySavable;
+    mutable std::shared_ptr<SavableInt> happySavable;
     std::vector<EventToken> subscriptions;
 
     DESCRIBE(PlayerScore, Component,

@@ -1,9 +1,12 @@
+#include "framework/saves/SaveFile.h"
+#include "framework/saves/engines/HybridSaveEngine.h"
 #include "game/flow/TempGameData.h"
 #include "game/stories/Story.h"
 
 namespace game {
 
-/// Something in the house that stays done when its story is continued. It is saved with the next phase.
+/// Something in the house that stays done when its story is continued, also if the day on which it was
+/// reached is left half done, and so is never saved.
 class StoryMilestone : public Component
 {
 public:
@@ -16,6 +19,10 @@ public:
         if (Flag()->Value())
             return;
         Flag()->Value(true);
+        if (HybridSaveEngine::Instance().State() == SaveEngine::StateTypes::Installed)
+            SaveFileStorage::Active().Amend([this](const std::shared_ptr<SaveData>& saved) {
+                TempGameData::CurrentStory()->SaverIn(saved).GetChildBool(Key())->Value(true);
+            });
         onReached.Raise();
     }
 
@@ -26,9 +33,10 @@ public:
     }
 
 private:
+    std::string Key() const { return "milestone_" + saveKey; }
     std::shared_ptr<SavableBool> Flag() const
     {
-        return TempGameData::CurrentStory()->Saver().GetChildBool("milestone_" + saveKey);
+        return TempGameData::CurrentStory()->Saver().GetChildBool(Key());
     }
 
     DESCRIBE(StoryMilestone, Component, (saveKey, onReached, onRecalled), (Reach))
