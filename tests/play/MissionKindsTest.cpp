@@ -342,6 +342,31 @@ TEST(MissionKinds, HeWavesEitherHand)
     }
 }
 
+TEST(MissionKinds, OfAShortWaveThatHandsOwnWayCounts)
+{
+    for (const auto& [button, name] :
+        {std::pair(PadButton::RightShoulder, "hand_right"), {PadButton::LeftShoulder, "hand_left"}})
+    {
+        Errand he;
+        he.Ask("wave", {he.Part("hand_right")});
+        const Rigidbody& hand = Stagehand::Body(he.Part(name));
+        Vec3 last = hand.Position();
+        float way = 0;
+        he.Hold(button);
+        he.Push({0, 0.4f});
+        for (int frame = 0; frame < 60; ++frame) {
+            if (frame == 12) {
+                he.Push({});
+                he.Hold(button, false);
+            }
+            he.Step();
+            way += Distance(std::exchange(last, hand.Position()), hand.Position());
+        }
+        EXPECT_GT(he.mission->Progress() * 4, way / 4) << name;
+        EXPECT_LT(he.mission->Progress() * 4, way) << name;
+    }
+}
+
 TEST(MissionKinds, WhatHeWavesAboutOverATableIsDragged)
 {
     Errand he;

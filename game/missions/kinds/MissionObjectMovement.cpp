@@ -64,9 +64,11 @@ bool MissionObjectMovement::CheckHasMetCondition(GameEntity* gameEntity) const
     return false;
 }
 
-// Nobody sees which is the right one.
-GameEntity* MissionObjectMovement::WavingHand() const
+// Nobody sees which is the right one, and the way of a hand goes on a little after the player has let go.
+GameEntity* MissionObjectMovement::WavingHand(GameEntity* last) const
 {
+    if (CheckHasMetCondition(last))
+        return last;
     GameEntity* named = AchieverOf(objective);
     const Player* player = FindByHands(
         [&](const PlayerObjectsPicker& hands) { return hands.FindPickerByHandGameEntity(named); });
@@ -74,7 +76,7 @@ GameEntity* MissionObjectMovement::WavingHand() const
         for (const PlayerObjectPicker* hand : player->ObjectsPicker()->ObjectPickers())
             if (hand && CheckHasMetCondition(hand->HandGameEntity()))
                 return hand->HandGameEntity();
-    return named;
+    return last ? last : named;
 }
 
 Routine MissionObjectMovement::UpdateMovement()
@@ -82,14 +84,17 @@ Routine MissionObjectMovement::UpdateMovement()
     std::optional<ObjectMovementInfoCache> last;
     while (currentValue < targetValue) {
         co_await Seconds(updateInterval);
-        if (GameEntity* target =
-                condition == ConditionType::DragEmptyHand ? WavingHand() : AchieverOf(objective))
+        if (GameEntity* target = condition == ConditionType::DragEmptyHand
+                ? WavingHand(last ? last->target.Get() : nullptr)
+                : AchieverOf(objective))
             Sample(*target, last);
     }
 }
 
 void MissionObjectMovement::Sample(GameEntity& target, std::optional<ObjectMovementInfoCache>& last)
 {
+    if (last && last->target != &target)
+        last.reset();
     const ConditionConfig* config = GetConditionConfig(condition);
     const bool isMet = CheckHasMetCondition(&target);
     const bool counts =
@@ -102,7 +107,7 @@ void MissionObjectMovement::Sample(GameEntity& target, std::optional<ObjectMovem
     const Vec3 position = heaviest ? heaviest->Position() : target.transform->Position();
     if (const float way = last ? Distance(position, last->lastPosition) : 0; way < maxValidDeltaDistance)
         currentValue = std::min(currentValue + way, targetValue);
-    last = {isMet ? Time::Now() : last->lastMetConditionTime, position};
+    last = {&target, isMet ? Time::Now() : last->lastMetConditionTime, position};
 }
 
 class MissionObjectMovementDesign : public MissionKindDesign<MissionObjectMovement>

@@ -69,12 +69,13 @@ private:
     /// The last sample of a way that still counts.
     struct ObjectMovementInfoCache
     {
+        Ref<GameEntity> target;
         float lastMetConditionTime = -999;
         Vec3 lastPosition;
     };
 
     float ShownValue() const { return floorCurrentValueInDescription ? Floor(currentValue) : currentValue; }
-    GameEntity* WavingHand() const;
+    GameEntity* WavingHand(GameEntity* last) const;
     Routine UpdateMovement();
     void Sample(GameEntity& target, std::optional<ObjectMovementInfoCache>& last);
 
