@@ -545,20 +545,29 @@ public:
         return taken == thing;
     }
 
-    /// Waves his empty right hand about, with things all round it. Whether it is still empty.
-    bool WavesEmptyHand()
+    /// Waves an empty hand about, with things all round it. Whether it is still empty.
+    bool WavesEmptyHand(bool isLeft)
     {
+        const auto hand = isLeft ? player.Left : player.Right;
         Crowd(false);
-        player.Press(player.Right);
+        player.Press(hand);
         for (int i = 0; i < 12; ++i) {
             player.Steer((Quat::Euler(0, 0, static_cast<float>(i) * 110) * Vec3::Up).XY());
             Wait(0.3f);
         }
         player.Steer({});
-        player.Release(player.Right);
-        const bool isEmpty = !player.PickerOf(player.Right).PickedRigidbody();
+        player.Release(hand);
+        const bool isEmpty = !player.PickerOf(hand).PickedRigidbody();
         player.Hands().DropAll();
         return isEmpty;
+    }
+    void PressHands()
+    {
+        for (const auto hand : {player.Left, player.Right}) {
+            player.Press(hand);
+            Wait(0.3f);
+            player.Release(hand);
+        }
     }
 
     /// Clicks once on the label of what lies in another room. Whether he leaves for it.
@@ -1316,12 +1325,22 @@ TEST(ClicksDuringCards, LeadHimToWhatALineSaysUntilItIsFull)
 
 TEST(GraspDuringCards, WhereOnlyAnEmptyHandIsLeftToBeWavedItTakesNothing)
 {
-    for (const Controls controls : {Controls::Pad, Controls::Keys, Controls::Mouse}) {
-        CardRoom room(controls, PlayGame::Seeded().seed.value_or(1), "Aunt");
-        ASSERT_TRUE(room.Begin("talk"));
-        CardPilot::Card().Missions()[0]->ForceComplete();
-        EXPECT_TRUE(room.WavesEmptyHand()) << testing::PrintToString(controls);
-    }
+    for (const Controls controls : {Controls::Pad, Controls::Keys, Controls::Mouse})
+        for (const bool isLeft : {false, true}) {
+            CardRoom room(controls, PlayGame::Seeded().seed.value_or(1), "Aunt");
+            ASSERT_TRUE(room.Begin("talk"));
+            CardPilot::Card().Missions()[0]->ForceComplete();
+            EXPECT_TRUE(room.WavesEmptyHand(isLeft)) << testing::PrintToString(controls) << isLeft;
+        }
+}
+
+TEST(ClicksDuringCards, HaveHimTakeAThingThoughHisHandsWereToStayEmpty)
+{
+    CardRoom room(Controls::Mouse, 2, "Aunt");
+    ASSERT_TRUE(room.Begin("talk"));
+    CardPilot::Card().Missions()[0]->ForceComplete();
+    room.PressHands();
+    EXPECT_TRUE(room.TakeByClick(false, false));
 }
 
 TEST(ClicksDuringCards, LeadHimAfterTheBiscuitThatHePushesOffTheCounter)

@@ -63,9 +63,8 @@ bool PlayerRigidbodyAttractToDirInput::WouldFetch(GameEntity& thing) const
     };
     SenseGameEntity::DistanceInfo itself;
     itself.gameEntity = &thing;
-    return playerObjectPicker && !CardWantsEmpty(playerObjectPicker->HandGameEntity()) &&
-        !Players::IsPlayerEntity(&thing) && !thing.PlayerInteractions().HasPicked() &&
-        (!HandCarry::IsHeavy(thing) || IsNeededForCard(itself)) &&
+    return playerObjectPicker && !Players::IsPlayerEntity(&thing) &&
+        !thing.PlayerInteractions().HasPicked() && (!HandCarry::IsHeavy(thing) || IsNeededForCard(itself)) &&
         std::ranges::any_of(thing.PhysicsInfo().CollidersExcludingTriggers(), isLoose);
 }
 
@@ -261,7 +260,7 @@ void PlayerRigidbodyAttractToDirInput::Steer()
     focusStrengthUpdater.Update(attracts, stick.Length());
     NoticeRelease();
     isPushedOn = IsPushedOn(push);
-    if (senseGameEntity && attracts && !staysEmpty && !HoldsSomething())
+    if (senseGameEntity && attracts && (!staysEmpty || fetched) && !HoldsSomething())
         return ReachFor(push);
     StopReaching();
     // It gives way while the other hand reaches for something, or he couldn't stretch after that.
@@ -298,7 +297,7 @@ void PlayerRigidbodyAttractToDirInput::NoticeGrasp()
 void PlayerRigidbodyAttractToDirInput::NoticeRelease()
 {
     if (!std::exchange(wasPressed, IsButtonDown()) && wasPressed)
-        staysEmpty = playerObjectPicker && CardWantsEmpty(playerObjectPicker->HandGameEntity());
+        staysEmpty = playerObjectPicker && CardWantsEmptyHands();
     wantsSomething = wantsSomething && !staysEmpty;
 }
 

@@ -143,7 +143,7 @@ private:
     /// It has taken something, or let go.
     void NoticeGrasp();
     /// Emptied because the card asks for an empty hand, it stays so until the next press, though the card may
-    /// be content before that.
+    /// be content before that, or until it is sent for something.
     void NoticeRelease();
     void ReachFor(Vec2 push);
     /// Whether the player goes on pushing an empty hand that gets no farther, and finds nothing there.

@@ -98,20 +98,22 @@ std::optional<float> HowWellTurned(GameEntity* thing)
     return best;
 }
 
-bool CardWantsEmpty(const GameEntity* hand)
+bool CardWantsEmptyHands()
 {
     const StoryMission* card = GameMissionController::MissionInScene();
     if (!card)
         return false;
     bool isToWave = false;
-    for (const Mission* line : card->Missions())
-        if (line && !line->HasCompleted())
-            for (const auto& objective : line->Objectives()) {
-                const GameEntity* named = objective->AchieverEntity();
-                isToWave |= named == hand && line->Objectives().size() == 1;
-                if (named && !Players::IsPlayerEntity(named) && named->IsPlaceable())
-                    return false;
-            }
+    for (const Mission* line : card->Missions()) {
+        if (!line || line->HasCompleted())
+            continue;
+        const auto way = line->Get<MissionObjectMovement>();
+        isToWave |= way && way->condition == MissionObjectMovement::ConditionType::DragEmptyHand;
+        for (const auto& objective : line->Objectives())
+            if (const GameEntity* named = objective->AchieverEntity();
+                named && !Players::IsPlayerEntity(named) && named->IsPlaceable())
+                return false;
+    }
     return isToWave;
 }
 

@@ -22,8 +22,8 @@ bool CardWantsTurned(const GameEntity* thing);
 /// How well it is turned for such a line: from 1 on that counts as done, and more is better. None: there is
 /// no such line.
 std::optional<float> HowWellTurned(GameEntity* thing);
-/// Whether all that is left to do with his hands is to wave this one, in which nothing may be.
-bool CardWantsEmpty(const GameEntity* hand);
+/// Whether all that is left to do with his hands is to wave one, in which nothing may be.
+bool CardWantsEmptyHands();
 /// Whether a line that isn't done yet asks to bring the thing there, or to put it on top.
 bool CardWantsItAt(const GameEntity* thing, const GameEntity* place);
 /// On what a line that isn't full yet asks to bump the thing again and again, or his hand once it has begun.
