@@ -3,6 +3,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Send.h"
 #include "engine/physics/Physics.h"
+#include "engine/rendering/Peepholes.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/graphics/UiText.h"
 #include "framework/languages/TextDisplayer.h"
@@ -466,6 +467,33 @@ TEST(Dream, HasATapOfTheHandTakeWhatItIsAboutAndTheTagNamesThat)
         const auto& held = he.Man().ObjectsPicker()->PickedGameEntities();
         ASSERT_TRUE(he.Until([&] { return !held.empty(); }, 6));
         EXPECT_TRUE(kind == "ladder" || held.front() == named); // There any piece will do.
+    }
+}
+
+TEST(Dream, ShowsHimThroughWhatItPilesUp)
+{
+    const struct
+    {
+        const char* kind;
+        Vec3 behind;
+    } piles[] = {{"ladder", {0.4f, 0.1f, 2.9f}}, {"eat", {0.5f, 0.1f, 4.5f}}};
+    for (const auto& pile : piles) {
+        SCOPED_TRACE(pile.kind);
+        DreamPilot he(std::string("dream_") + pile.kind);
+        ASSERT_TRUE(he.BeginChore() && he.FallAsleep() && he.Until(Dreamer::IsDreaming, 30));
+        he.Man().Get<PlayerTeleporter>()->TeleportTo(pile.behind, Quat::Euler(0, 90, 0));
+        he.Wait(1);
+        Camera* camera = Camera::Main();
+        const Vec3 lens = camera->transform->Position();
+        int hidden = 0;
+        Camera::BeforeDrawing.Raise(camera);
+        for (const Hit& hit : Physics::RaycastAll(lens, he.Head() - lens, Distance(lens, he.Head())))
+            if (!hit.collider->GetAbove<Player>()) {
+                ++hidden;
+                EXPECT_TRUE(Peepholes::IsCut(hit.collider->object)) << hit.collider->Name();
+            }
+        Camera::AfterDrawing.Raise(camera);
+        EXPECT_GT(hidden, 0);
     }
 }
 

@@ -3,9 +3,11 @@
 #include "engine/rendering/Peepholes.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/flow/GameDirector.h"
+#include "game/house/rooms/Room.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEntities.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
@@ -69,12 +71,13 @@ private:
         if (!gaze || !head || !Camera::Main() || !IsHeMeant())
             return covers.clear();
         const Vec3 lens = Camera::Main()->transform->Position();
-        const auto keep = [this](SceneObject* thing, bool isNew) {
+        const auto keep = [this](SceneObject* part, bool isNew) {
+            SceneObject* thing = PileOf(part);
             const auto known =
                 std::ranges::find(covers, thing, [](const Cover& one) { return one.thing.Get(); });
             if (known != covers.end())
                 known->lastFound = Time::UnscaledNow();
-            else if (isNew && IsFurniture(*thing))
+            else if (isNew && !IsHeld(*part) && IsFurniture(*thing))
                 covers.push_back({thing, Time::UnscaledNow()});
         };
         std::vector<SceneObject*> before;
@@ -97,13 +100,26 @@ private:
             return !one.thing || Time::UnscaledNow() > one.lastFound + calmTime;
         });
     }
-    /// He passes behind what is small, and what he holds is his own affair.
+    /// Dreams pile up what is small, such as leaves for a cabbage: that opens as one.
+    static SceneObject* PileOf(SceneObject* thing)
+    {
+        SceneObject* above = thing->Parent();
+        return above && !above->Get<Room>() ? above : thing;
+    }
+    /// What he holds is his own affair.
+    static bool IsHeld(const SceneObject& part)
+    {
+        GameEntity* prop = part.Get<GameEntity>();
+        return prop && prop->PlayerInteractions().HasPicked();
+    }
+    /// He passes behind what is small.
     static bool IsFurniture(const SceneObject& thing)
     {
         constexpr float small = 0.75f; // Such as a cushion.
         GameEntity* prop = thing.Get<GameEntity>();
-        return prop && prop->GetCachedBoundsSafely().extents.Length() >= small &&
-            !prop->PlayerInteractions().HasPicked();
+        const Bounds box =
+            prop ? prop->GetCachedBoundsSafely() : RendererBoundsInfo(thing.transform).GetBounds();
+        return box.extents.Length() >= small;
     }
 
     // Only in the player's own view: photographs have their own way.
