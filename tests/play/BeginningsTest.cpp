@@ -3,17 +3,20 @@
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
+#include "game/decoration/placer/KeptClear.h"
 #include "game/entities/GameEntityTeleporter.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/missions/actions/GameEntityActionDesign.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/Players.h"
 #include "game/player/face/PlayerHeadYawToCamera.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/PhotoAlbum.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -166,6 +169,23 @@ TEST(Beginning, LeavesHimAWayUpTheWallThatIsNotBehindHisAunt)
     ASSERT_TRUE(he.GoToTheCards() && he.Cast(card));
     const Bounds aunt = Gifts(*card).front()->GetBoundsSafely();
     EXPECT_GT(std::abs(aunt.center.x - he.Head().x), aunt.Size().x + 1.5f);
+}
+
+TEST(Beginning, HasNothingOverTheHatch)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Marrow");
+    ASSERT_TRUE(he.GoToTheCards());
+    RoomStorage::Instance()->StartRoom("Attic");
+    he.Wait(2);
+    GameEntityActionDesign bring;
+    bring.actionType = GameEntityActionDesign::ActionType::GiveMerchandise;
+    bring.merchandise = PropGame::Load<Merchandise>("props/large/deckchair/2_deckchair");
+    for (int day = 0; day < 30; ++day) {
+        GameEntity* deckchair = bring.Action()->DoTo(nullptr, {}).newGameEntities.at(0);
+        for (const KeptClear* place : RoomStorage::CurrentRoomInScene()->GetAllBelow<KeptClear>())
+            EXPECT_FALSE(place->Box().Overlaps(deckchair->GetBoundsSafely())) << place->Name();
+        DestroyNow(deckchair->object);
+    }
 }
 
 TEST(Beginning, HasTheStoolBesideWhoIsToSitOnItNotBeforeHim)

@@ -47,6 +47,36 @@ TEST(Cards, AreNotWonByWhatStillLiesThereFromTheLastTime)
     }
 }
 
+TEST(Cards, BringNothingToWhereItsLineIsDone)
+{
+    const struct
+    {
+        const char *story, *card;
+        int room;
+        Vec3 him;
+        int marrowGrown = 0;
+    } cases[] = {{"Marrow", "good", 2, {0.9f, 1.15f, 2.4f}, 12}, // He is on the sink.
+        {"Attic", "covers", 0, {-2, 0, 0.2f}}};                  // The bed is in a corner.
+    for (const auto& [story, card, room, him, marrowGrown] : cases) {
+        SCOPED_TRACE(card);
+        MedalHunter he(story);
+        for (int i = 0; i < marrowGrown; ++i)
+            GameEntityStorage::FindByMerchandiseName("fixture_marrow", true)
+                ->HashtagContainer()
+                ->AddHashtag(PropGame::Load<Hashtag>("hashtags/bigger"));
+        he.GoTo(room);
+        he.PutMan(him, Vec3::Right);
+        ASSERT_TRUE(he.Start(card));
+        const GameEntity* gift =
+            GameMissionController::MissionInScene()->KeyObjectives().back()->AchieverEntity();
+        for (const Mission* line : GameMissionController::MissionInScene()->Missions())
+            for (const auto& objective : line->Objectives())
+                if (objective->AchieverEntity() == gift) {
+                    EXPECT_LT(line->Progress(), 1) << line->Description();
+                }
+    }
+}
+
 TEST(Cards, BringTheirThingAnewAfterGivingUpRatherThanASecondOne)
 {
     const struct

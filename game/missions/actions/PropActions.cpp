@@ -8,6 +8,7 @@
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/GameCameraClearStart.h"
 #include "game/camera/sight/MustSee.h"
+#include "game/decoration/placer/KeptClear.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityDataSaver.h"
 #include "game/entities/GameEntityDynamicHashtagsSaveData.h"
@@ -57,14 +58,42 @@ float ShareUnsupported(Vec3 foot, Vec3 size)
     return static_cast<float>(corners) / 4;
 }
 
-/// 1 where a line could say at once that he has come to it, or got away from it, 0 where he has to do that
-/// first.
-float DoneAtOnce(const Bounds& box)
+/// 1 where a line could say at once that he has come to it, or got away from it, or that it is at what else
+/// the card names, 0 where he has to do that first. The place that it is given to doesn't count.
+float DoneAtOnce(const Bounds& box, const GameEntity* place)
 {
     constexpr float beside = 0.7f, apart = 1, far = 3.8f, away = 5;
+    constexpr float closer = 0.3f; // Two things have to come, until they touch.
     GameEntity* head = PlayerEntities::HisHead();
     const float gap = head ? BoundsUtility::Distance(head->GetBoundsSafely(), box) : apart;
-    return Clamp01(std::max((apart - gap) / (apart - beside), (gap - far) / (away - far)));
+    float nearest = gap;
+    for (const MustSee& other : MustSee::Of(MustSee::Wanted))
+        if (other.whose != place && !other.whose->GetAbove<Player>())
+            nearest = std::min(nearest, BoundsUtility::Distance(other.box, box) + closer);
+    return Clamp01(std::max((apart - nearest) / (apart - beside), (gap - far) / (away - far)));
+}
+
+/// 1 between walls and furniture that meet, such as on a bed in a corner, where a line could say at once that
+/// it is hidden, 0 in the open.
+float InCorner(const Bounds& box)
+{
+    constexpr float reach = 1, hidden = 10, open = 12;
+    const float length = box.extents.Length() + reach;
+    float free = 0;
+    for (const float up : {0.0f, 45.0f})
+        for (float yaw = 0; yaw < 360; yaw += 45)
+            free += !Physics::Raycast(box.center, Quat::Euler(-up, yaw, 0) * Vec3::Forward, length);
+    return Clamp01((open - free) / (open - hidden));
+}
+
+/// Where he goes through a door or a hatch, or needs the room before what is built in.
+std::vector<Bounds> PlacesKeptClear()
+{
+    std::vector<Bounds> places;
+    if (const Room* room = RoomStorage::CurrentRoomInScene())
+        for (const KeptClear* place : room->GetAllBelow<KeptClear>())
+            places.push_back(place->Box());
+    return places;
 }
 
 /// 1 for what towers over him right beside his way up the walls, where he would crawl behind it, 0 for what
@@ -102,7 +131,7 @@ bool HasPoleBehind(const Bounds& box)
 class SpotInView
 {
 public:
-    SpotInView(Vec3 size, Vec3 usual) : size(size), usual(usual) {}
+    SpotInView(Vec3 size, Vec3 usual, const GameEntity* place) : size(size), usual(usual), place(place) {}
 
     /// Below a point, on that thing if there is one.
     void Try(Vec3 above, const GameEntity* on, float reluctance = 0)
@@ -111,10 +140,13 @@ public:
         if (!ground || (on && GameEntity::GetFrom(ground.collider.Get()) != on))
             return;
         const Bounds box = Box(ground.point);
-        spots.push_back({ground.point,
+        const bool isInHisWay = !on &&
+            std::ranges::any_of(keptClear, [&box](const Bounds& place) { return place.Overlaps(box); });
+        spots.push_back({ground.point, on != nullptr,
             reluctance + 0.1f * Distance(box.center, usual) + 3 * ShareUnsupported(ground.point, size) +
-                2 * DoneAtOnce(box) + 3 * LoomingOverHim(box) + 0.3f * DepthFromOthers(ground.point) +
-                (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0) + (HasPoleBehind(box) ? 0.3f : 0)});
+                2 * DoneAtOnce(box, place) + (isInHisWay ? 3 : 0) + 3 * LoomingOverHim(box) +
+                0.3f * DepthFromOthers(ground.point) + (Physics::AnyInBox(box.center, box.Size()) ? 1 : 0) +
+                (HasPoleBehind(box) ? 0.3f : 0)});
     }
     void TryAll(const Bounds& around, float height, const GameEntity* on, float reluctance = 0)
     {
@@ -131,13 +163,16 @@ public:
     {
         const auto* look = GameCameraClearStart::Instance();
         std::ranges::stable_sort(spots, {}, &Spot::cost);
-        Spot best{usual, Unlimited};
+        Spot best{usual, false, Unlimited};
         for (const Spot& spot : spots) {
             if (spot.cost >= best.cost)
                 break;
-            const float cost = spot.cost + (look ? look->CostOf(Box(spot.foot), best.cost - spot.cost) : 0);
+            const Bounds box = Box(spot.foot);
+            float cost = spot.cost + (spot.isOnThing ? 2 * InCorner(box) : 0);
+            if (look && cost < best.cost)
+                cost += look->CostOf(box, best.cost - cost);
             if (cost < best.cost)
-                best = {spot.foot, cost};
+                best = {spot.foot, spot.isOnThing, cost};
         }
         return best.foot;
     }
@@ -148,11 +183,14 @@ private:
     struct Spot
     {
         Vec3 foot;
+        bool isOnThing;
         float cost;
     };
     Bounds Box(Vec3 foot) const { return {foot + Vec3::Up * (size.y / 2 + gap), size / 2}; }
 
     const Vec3 size, usual;
+    const GameEntity* const place;
+    const std::vector<Bounds> keptClear = PlacesKeptClear();
     std::vector<Spot> spots;
 };
 
@@ -197,7 +235,7 @@ void PutInView(GameEntity& gift, GameEntity* place, Vec3 usual)
     const Bounds around = place ? place->GetCachedBoundsSafely() : open;
     const float above = place ? around.Max().y + SpotInView::gap : overFloor;
     const Vec3 size = gift.GetBoundsSafely().Size();
-    SpotInView spot(size, usual);
+    SpotInView spot(size, usual, place);
     if (place && place->IsPlaceable() &&
         std::min(around.extents.x, around.extents.z) * 2 < std::max(size.x, size.z))
     {
@@ -223,7 +261,7 @@ Vec3 FootBeside(GameEntity& place, GameEntity& newcomer)
                 reach = std::max(own.extents.x, own.extents.z) + width / 2;
     constexpr float gap = 0.2f, fromWalls = 0.1f, outside = 4;
     constexpr int ways = 16, distances = 3;
-    SpotInView spot({width, size.y * 2, width}, BoundsUtility::GetTopCenter(own));
+    SpotInView spot({width, size.y * 2, width}, BoundsUtility::GetTopCenter(own), &place);
     for (int i = 0; i < ways * distances; ++i) {
         const float away = reach + gap + 0.3f * static_cast<float>(i / ways), margin = width / 2 + fromWalls;
         const Vec3 centre =
