@@ -118,11 +118,23 @@ def street_lamp(m):
 
 
 def garden_wall(m, length):
-    """As long as that to the right of its end stone, which stands in the middle. Low, as he crawls past behind it."""
+    """As long as that to the right of its end stone, which stands in the middle. Low, as he crawls past behind it; the cacti tell him to."""
     m.is_shaded = False
     m.box((length, .24, .2), printed('tiles', .7, 'e08870'), (length / 2, 0, .1), .03, steps=1, cell=1)
     m.box((length, .32, .12), satin(CREAM), (length / 2 + .06, 0, .22), .06, steps=2, cell=1)
     m.box((.4, .4, .22), satin(CREAM), (0, 0, .11), .1, steps=3, cell=1)
+    count = round(length / .33)
+    for i in range(count + 1):
+        cactus(m, Vector((i * length / count, 0, .2)), .75 if i % 2 else .55)
+
+
+def cactus(m, at, height):
+    m.turnery([(.08, 0), (.13, height * .4), (.12, height * .8), (0, height)], satin(GREEN), at, sides=8, round=.06, steps=1)
+    m.ball(.065, satin(PINK), at + Vector((0, 0, height)), sides=6)
+    for row in range(4):
+        for angle, x, y in circle(6, .115, 30 * (row % 2)):
+            spine = Vector((x, y, height * (.22 + .18 * row)))
+            m.turnery([(.02, 0), (0, .11)], satin(CREAM), at + spine, turned(z=angle) @ turned(y=75), sides=3, round=0)
 
 
 for kind, length in (('short', 1.7), ('long', 3.3)):
