@@ -12,6 +12,8 @@
 #include "game/props/EmFx.h"
 #include "game/stories/records/StoryPlayRecordStorage.h"
 #include "tests/pilots/Fidget.h"
+#include "tests/pilots/HisPlayer.h"
+#include "tests/pilots/Insister.h"
 #include "tests/pilots/MedalHunter.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/pilots/Visitor.h"
@@ -482,6 +484,41 @@ TEST(Flow, WhoHasComeCloserIsToldOnceToLookAround)
     EXPECT_TRUE(he.Until([&] { return look->transition->IsStateIn(); }, 6));
     he.Wait(10);
     EXPECT_FALSE(look->IsAvailable());
+}
+
+TEST(Flow, WhoHoldsHisBreakfastOverTheBedIsToldToLetGoUntilHeHasDoneSo)
+{
+    for (const Controls controls : {Controls::Pad, Controls::Keys, Controls::Mouse}) {
+        SCOPED_TRACE(testing::PrintToString(controls));
+        Insister he("Morning");
+        ASSERT_TRUE(he.MoveIn(Insister::House::LivedIn) && he.Choose("breakfast"));
+        he.Card().Missions()[1]->OverrideProgress(0); // He isn't in bed himself.
+        HisPlayer player(controls);
+        player.Steer({}); // Connects a pad.
+        const TransitionManager* tip = TestGame::Find("Drop")->Get<DynamicTip>()->transition;
+        const auto isToldWith = [&](bool isSteered) {
+            he.Man().Get<PlayerTeleporter>()->TeleportTo({-2.6f, 1, 2.1f}, Quat::Euler(0, 90, 0));
+            he.Wait(1);
+            Rigidbody& apple = Stagehand::Body(he.Card().KeyAchieverAt(0));
+            apple.Position(player.Hand() + Vec3::Up * 0.2f);
+            he.Wait(0.1f);
+            player.PickerOf(player.Right).attacher->Attach(&apple);
+            player.Press(player.Right);
+            he.Wait(0.6f);
+            if (!isSteered)
+                player.Release(player.Right);
+            const bool isTold = he.Until([&] { return tip->IsStateIn(); }, 4);
+            player.Release(player.Right);
+            return isTold;
+        };
+        EXPECT_TRUE(isToldWith(true));
+        EXPECT_TRUE(isToldWith(false));
+        EXPECT_TRUE(he.Holds(he.Card().KeyAchieverAt(0)));
+        player.Hold(player.Right, 0.1f);
+        EXPECT_TRUE(he.Until([&] { return !he.Holds(he.Card().KeyAchieverAt(0)); }, 4));
+        EXPECT_TRUE(he.Until([&] { return tip->IsStateOut(); }, 1));
+        EXPECT_FALSE(isToldWith(false));
+    }
 }
 
 TEST(Flow, AnEffectFollowsWhatItIsGivenAndGoesWithItsPlayer)

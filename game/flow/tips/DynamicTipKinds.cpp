@@ -30,6 +30,17 @@ static void Practise(NumberBehaviour* practice, float amount)
         practice->Add(amount);
 }
 
+/// With the mouse, either hand will do.
+static bool IsFull(const PlayerObjectPicker* hand)
+{
+    const Player* player = Player::Instance();
+    const bool usesMouse = InputMethodDetector::CurrentInput() == InputMethod::Mouse;
+    return hand &&
+        (hand->PickedRigidbody() ||
+            (usesMouse && player && player->ObjectsPicker() &&
+                !player->ObjectsPicker()->PickedGameEntities().empty()));
+}
+
 static bool IsSceneInGame()
 {
     return GameSceneController::InstanceCurrentStateType() == GameSceneController::StateTypes::Game;
@@ -132,35 +143,39 @@ private:
 class DynamicTipHandPick : public DynamicTipByPressInputButton
 {
 public:
-    Ref<PlayerObjectPicker> picker;
+    Ref<PlayerObjectPicker> picker, otherPicker; ///< The mouse takes either hand.
     float ignoreInputTimeAfterDrop = 0.5f;
     Ref<IntBehaviour> pickCount;
 
     bool HasLearntAll() const override { return IsPractised(pickCount); }
     bool IgnoreInput() const override
     {
-        return (picker && picker->PickedRigidbody()) || Time::Now() - lastDropTime < ignoreInputTimeAfterDrop;
+        return IsFull(picker) || Time::Now() - lastDropTime < ignoreInputTimeAfterDrop;
     }
     void Restart() override { NumberBehaviour::Set(pickCount, 0); }
 
     void OnEnable() override
     {
-        if (!picker)
-            return;
-        picker->Picked.Add(this, &DynamicTipHandPick::OnPicked);
-        picker->Dropped.Add(this, &DynamicTipHandPick::OnDropped);
+        for (const auto& hand : {picker, otherPicker})
+            if (hand) {
+                hand->Picked.Add(this, &DynamicTipHandPick::OnPicked);
+                hand->Dropped.Add(this, &DynamicTipHandPick::OnDropped);
+            }
     }
     void OnDisable() override
     {
-        if (!picker)
-            return;
-        picker->Picked.Remove(this, &DynamicTipHandPick::OnPicked);
-        picker->Dropped.Remove(this, &DynamicTipHandPick::OnDropped);
+        for (const auto& hand : {picker, otherPicker})
+            if (hand) {
+                hand->Picked.Remove(this, &DynamicTipHandPick::OnPicked);
+                hand->Dropped.Remove(this, &DynamicTipHandPick::OnDropped);
+            }
     }
 
 private:
-    void OnPicked(PlayerObjectPicker*, GameEntity*)
+    void OnPicked(PlayerObjectPicker*, GameEntity* thing)
     {
+        if (pickCount && IsNamedByCard(thing))
+            pickCount->SetValueToMax();
         Practise(pickCount, 1);
         ForceUpdate();
     }
@@ -168,7 +183,8 @@ private:
 
     float lastDropTime = longAgo;
 
-    DESCRIBE(DynamicTipHandPick, DynamicTipByPressInputButton, (picker, ignoreInputTimeAfterDrop, pickCount))
+    DESCRIBE(DynamicTipHandPick, DynamicTipByPressInputButton,
+        (picker, otherPicker, ignoreInputTimeAfterDrop, pickCount))
 };
 
 /// Comes when he has held something for a while, until he has let go often enough. What the card wants him to
@@ -240,13 +256,15 @@ private:
         if (!hands)
             return false;
         const auto& held = hands->PickedGameEntities();
-        const bool usesMouse = InputMethodDetector::CurrentInput() == InputMethod::Mouse;
-        return (HasPickedObject() || (usesMouse && !held.empty())) &&
-            std::ranges::none_of(held, CardWantsTurned) &&
+        return IsFull(picker) && std::ranges::none_of(held, CardWantsTurned) &&
             std::ranges::any_of(held, CardWantsHeld) == isForWhatTheCardWants;
     }
+    /// Who goes on steering a thing over the place where it is to lie doesn't know how to let go.
     bool IsBusy()
     {
+        const PlayerObjectsPicker* hands = MyPlayer()->ObjectsPicker();
+        if (hands && std::ranges::any_of(hands->PickedGameEntities(), CardWantsLaidDown))
+            return false;
         return notBusyType == NotBusyType::Relaxed ? hasAction || !MyPlayer()->IsRelaxed()
                                                    : MyPlayer()->IsUsingHandsOrFeet();
     }

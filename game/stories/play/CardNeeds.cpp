@@ -76,9 +76,24 @@ bool CardCountsPicksOf(const GameEntity* thing)
     return HasLineAbout(thing, [](const Mission& line) { return !line.HasCompleted() && CountsPicks(line); });
 }
 
+bool CardWantsLaidDown(const GameEntity* thing)
+{
+    using Location = MissionOffsetBetweenRelativeLocation::LocationType;
+    return HasLineAbout(thing, [thing](const Mission& line) {
+        const auto onto = line.Get<MissionOffsetBetween>();
+        if (IsSettled(line) || !onto || onto->compareValue > 0 ||
+            onto->relativeLocation.locationType != Location::Above)
+            return false;
+        GameEntity *top = line.Objectives()[0]->AchieverEntity(),
+                   *place = line.Objectives()[1]->AchieverEntity();
+        return top == thing && place && onto->relativeLocation.CheckRelativeLocation(top, place);
+    });
+}
+
 bool CardWantsHeld(const GameEntity* thing)
 {
-    return HasLineAbout(thing, [](const Mission& line) { return !IsSettled(line) && !CountsPicks(line); });
+    return !CardWantsLaidDown(thing) &&
+        HasLineAbout(thing, [](const Mission& line) { return !IsSettled(line) && !CountsPicks(line); });
 }
 
 bool CardWantsTurned(const GameEntity* thing)

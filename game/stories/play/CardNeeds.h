@@ -17,6 +17,8 @@ bool CardCountsPicksOf(const GameEntity* thing);
 /// Whether a line that isn't done for good is about it and asks for more than to take it again and again, so
 /// that he had better keep hold.
 bool CardWantsHeld(const GameEntity* thing);
+/// Whether it is over what such a line wants it to lie on, so that he had better let go.
+bool CardWantsLaidDown(const GameEntity* thing);
 /// Whether a line that isn't done yet asks to turn it over.
 bool CardWantsTurned(const GameEntity* thing);
 /// How well it is turned for such a line: from 1 on that counts as done, and more is better. None: there is
