@@ -5,6 +5,7 @@
 #include "engine/core/SceneData.h"
 #include "engine/core/Send.h"
 #include "engine/physics/Physics.h"
+#include "engine/rendering/Peepholes.h"
 #include "engine/rendering/TextMesh.h"
 #include "engine/rendering/particles/ParticleSystem.h"
 #include "engine/system/Screen.h"
@@ -14,10 +15,12 @@
 #include "framework/saves/SaveFile.h"
 #include "framework/wiring/TransitionManager.h"
 #include "game/bosses/stage/GroupedButtonObject.h"
+#include "game/camera/sight/Scenery.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/life/Life.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
+#include "game/player/PlayerEntities.h"
 #include "game/player/vitals/PlayerScore.h"
 #include "game/props/Collectable.h"
 #include "game/props/puzzles/PuzzleLock.h"
@@ -622,6 +625,19 @@ TEST(Fittings, WhatHasToStayInSightIsDrawn)
         }
         EXPECT_GT(tagged, 1);
     }
+}
+
+TEST(Fittings, StayWholeWhereTheyHideHim)
+{
+    Toys he("Kitchen");
+    Camera* camera = Camera::Main();
+    const SceneObject* bin = he.Find("Pedal bin");
+    const Vec3 place = bin->transform->Position(), way = place - camera->transform->Position();
+    he.Put(place + Vec3{way.x, 0, way.z}.Normalized() * 0.7f, Vec3::Right);
+    EXPECT_FALSE(Scenery::IsSeen(he.Head(), PlayerEntities::HisHead(), camera->transform->Position()));
+    Camera::BeforeDrawing.Raise(camera);
+    EXPECT_FALSE(Peepholes::IsCut(bin));
+    Camera::AfterDrawing.Raise(camera);
 }
 
 TEST(Fittings, TheMouseFleesSqueaksAndSkids)

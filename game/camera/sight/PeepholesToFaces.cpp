@@ -1,6 +1,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Peepholes.h"
+#include "game/bosses/Boss.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
@@ -103,7 +104,7 @@ private:
     /// Dreams pile up what is small, such as leaves for a cabbage: that opens as one.
     static SceneObject* PileOf(SceneObject* thing)
     {
-        SceneObject* above = thing->Parent();
+        SceneObject* above = Boss::Instance() ? thing->Parent() : nullptr;
         return above && !above->Get<Room>() ? above : thing;
     }
     /// What he holds is his own affair.
@@ -112,11 +113,13 @@ private:
         GameEntity* prop = part.Get<GameEntity>();
         return prop && prop->PlayerInteractions().HasPicked();
     }
-    /// He passes behind what is small.
+    /// He passes behind what is small, and behind what belongs to the room, unless he dreams it.
     static bool IsFurniture(const SceneObject& thing)
     {
         constexpr float small = 0.75f; // Such as a cushion.
         GameEntity* prop = thing.Get<GameEntity>();
+        if (!prop && !Boss::Instance())
+            return false;
         const Bounds box =
             prop ? prop->GetCachedBoundsSafely() : RendererBoundsInfo(thing.transform).GetBounds();
         return box.extents.Length() >= small;
