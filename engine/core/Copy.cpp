@@ -189,7 +189,6 @@ SceneObject* TreeCopy::BuildObjects(const SceneObject& source, SceneObject* pare
     if (scene && copy->tag)
         Census::AddTag(*copy, copy->tag);
     copy->parent = parent;
-    copy->Siblings().push_back(copy);
     CopyTransform(
         static_cast<const RectTransform&>(*source.transform), static_cast<RectTransform&>(*copy->transform));
     Note(source, *copy);
@@ -201,6 +200,7 @@ SceneObject* TreeCopy::BuildObjects(const SceneObject& source, SceneObject* pare
     copy->children.reserve(source.children.size());
     for (const SceneObject* child : source.children)
         BuildObjects(*child, copy, scene);
+    copy->Siblings().push_back(copy); // Not before, as its parent may be part of the source.
     return copy;
 }
 

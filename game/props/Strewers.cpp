@@ -1,5 +1,6 @@
 // What strews things about a stage.
 #include "engine/rendering/DebugLines.h"
+#include "engine/types/RingGuard.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/motion/variators/Variator.h"
 #include "framework/values/Ranges.h"
@@ -50,7 +51,11 @@ private:
     {
         co_await Seconds(spawnDelay);
         isDue = false;
-        Spawn();
+        const SceneObject* item = targetItem || !itemSpawner ? targetItem.Get() : itemSpawner->Template();
+        if (item && object->IsBelow(item))
+            RingGuard::Tell(this); // Each copy would give out copies of itself.
+        else
+            Spawn();
     }
 
     bool isDue = false;

@@ -160,6 +160,17 @@ TEST(Objects, CopiesPointIntoThemselvesAndBeginAfresh)
     EXPECT_FALSE(Instantiate(static_cast<Door*>(nullptr)));
 }
 
+TEST(Objects, ACopyBelowItsSourceHasWhatWasThereBefore)
+{
+    TestGame game("- name: Tree\n  children: [{name: Twig, children: [{name: Leaf}]}]\n");
+    SceneObject *tree = game.Find("Tree"), *twig = game.Find("Twig");
+    EXPECT_EQ(Instantiate(twig, twig)->ChildCount(), 1);
+    EXPECT_EQ(twig->ChildCount(), 2);
+    const SceneObject* copy = Instantiate(tree, twig);
+    EXPECT_EQ(copy->Child(0)->ChildCount(), 2);
+    EXPECT_EQ(twig->Child(2), copy);
+}
+
 TEST(Objects, KeepTheirPlaceUnderAnotherParent)
 {
     TestGame game(R"(

@@ -140,6 +140,18 @@ TEST(Toys, ThatLackWhatTheyNeedWarnOnceAndGoOn)
     }
 }
 
+TEST(ItemContainer, GivesOutNoCopiesOfItself)
+{
+    const LogRecorder log(LogRecorder::Loud);
+    TestGame game("- name: jar\n"
+                  "  id: jar\n"
+                  "  components: [TemplateSpawner, ItemContainer: {targetItem: $jar, itemSpawner: "
+                  "$jar/TemplateSpawner}]\n");
+    game.Frames(60);
+    EXPECT_TRUE(log.Contains("sets itself off"));
+    EXPECT_EQ(game.Find("jar")->ChildCount(), 0);
+}
+
 TEST(SwitchConditionAngleInSamePlane, IsMetToEitherSide)
 {
     ToyGame game(
