@@ -36,9 +36,7 @@ AudioStream::~AudioStream()
     alSourceStop(source);
     ALint queued = 0;
     alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
-    const size_t known = unused.size();
-    unused.resize(known + queued);
-    alSourceUnqueueBuffers(source, queued, unused.data() + known);
+    TakeBack(queued);
     alSourcei(source, AL_BUFFER, 0);
     alDeleteBuffers(ALsizei(unused.size()), unused.data());
     sf_close(file);
@@ -70,13 +68,20 @@ bool AudioStream::ReadPiece()
     return true;
 }
 
+void AudioStream::TakeBack(int count)
+{
+    const size_t known = unused.size();
+    unused.resize(known + count);
+    alSourceUnqueueBuffers(source, count, unused.data() + known);
+}
+
 void AudioStream::Fill(int most)
 {
     ALint used = 0;
     alGetSourcei(source, AL_BUFFERS_PROCESSED, &used);
-    for (; used > 0; --used)
-        alSourceUnqueueBuffers(source, 1, &unused.emplace_back());
-    for (; most > 0 && !isAtEnd && !unused.empty() && ReadPiece(); --most) {
+    TakeBack(used);
+    int added = 0;
+    for (; added < most && !isAtEnd && !unused.empty() && ReadPiece(); ++added) {
         alSourceQueueBuffers(source, 1, &unused.back());
         unused.pop_back();
     }
@@ -84,8 +89,10 @@ void AudioStream::Fill(int most)
     ALint queued = 0;
     alGetSourcei(source, AL_SOURCE_STATE, &state);
     alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
-    if (state == AL_STOPPED && queued > 0) // The machine was too busy to come by in time.
+    if (state == AL_STOPPED && added > 0) { // The machine was too busy to come by in time.
+        TakeBack(queued - added);           // What has ended meanwhile would be heard again.
         alSourcePlay(source);
+    }
 }
 
 }

@@ -27,6 +27,7 @@ private:
     static constexpr double secondsPerPiece = 0.2;
 
     bool ReadPiece();
+    void TakeBack(int count);
 
     sf_private_tag* file;
     const uint32_t source;

@@ -1,5 +1,8 @@
 #include "engine/audio/Audio.h"
+#include "engine/audio/AudioStream.h"
 #include "tests/support/TestGame.h"
+#include <AL/al.h>
+#include <thread>
 
 using namespace engine;
 
@@ -232,6 +235,27 @@ float SharpestStep(std::span<const float> samples)
     return sharpest;
 }
 
+/// A file with a tone of 5.5 s whose end meets its beginning, as 16-bit samples behind a plain header.
+std::string LongFile()
+{
+    const std::vector<float> tone = Tone(5.5f)->Samples();
+    const auto size = uint32_t(tone.size() * 2);
+    std::string bytes = "RIFF....WAVEfmt ";
+    const auto write = [&](auto value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof value); };
+    write(uint32_t(16)), write(uint16_t(1)), write(uint16_t(1)), write(uint32_t(rate)),
+        write(uint32_t(rate * 2));
+    write(uint16_t(2)), write(uint16_t(16));
+    bytes += "data";
+    write(size);
+    for (float sample : tone)
+        write(int16_t(std::lround(sample * 32767)));
+    const uint32_t rest = size + 36;
+    memcpy(&bytes[4], &rest, 4);
+    std::string path = Files::Join(Files::DataFolder(), "long.wav");
+    Files::WriteText(path, bytes);
+    return path;
+}
+
 constexpr float smoothStep = 0.012f; ///< The tone's own greatest step is 0.0072.
 
 }
@@ -275,28 +299,12 @@ TEST(AudioOutput, LongFilesPlayWithoutGaps)
 {
     TestGame game(radio);
     ASSERT_TRUE(Voices::OpenMemory());
-    // 5.5 s of a tone whose end meets its beginning, as 16-bit samples behind a plain header.
-    const std::vector<float> tone = Tone(5.5f)->Samples();
-    const std::string path = Files::Join(Files::DataFolder(), "long.wav");
-    const auto size = uint32_t(tone.size() * 2);
-    std::string bytes = "RIFF....WAVEfmt ";
-    const auto write = [&](auto value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof value); };
-    write(uint32_t(16)), write(uint16_t(1)), write(uint16_t(1)), write(uint32_t(rate)),
-        write(uint32_t(rate * 2));
-    write(uint16_t(2)), write(uint16_t(16));
-    bytes += "data";
-    write(size);
-    for (float sample : tone)
-        write(int16_t(std::lround(sample * 32767)));
-    const uint32_t rest = size + 36;
-    memcpy(&bytes[4], &rest, 4);
-    Files::WriteText(path, bytes);
-
+    const std::string path = LongFile();
     std::string problem;
     AudioClip* clip = AudioClip::Open(path, problem);
     ASSERT_TRUE(clip) << problem;
     EXPECT_EQ(clip->Length(), 5.5f);
-    EXPECT_NEAR(clip->Samples()[1000], tone[1000], 1e-3f);
+    EXPECT_NEAR(clip->Samples()[1000], Tone(1)->Samples()[1000], 1e-3f);
     Radio()->Clip(clip);
     Radio()->Loop(true);
     Radio()->Play();
@@ -309,6 +317,28 @@ TEST(AudioOutput, LongFilesPlayWithoutGaps)
     Files::WriteText(path, "no sound at all");
     EXPECT_FALSE(AudioClip::Open(path, problem));
     EXPECT_FALSE(problem.empty());
+}
+
+// Another thread feeds it, which may come by at any moment of its end.
+TEST(AudioStream, ItsEndIsHeardOnce)
+{
+    TestGame game;
+    ASSERT_TRUE(Voices::OpenMemory());
+    std::string problem;
+    const AudioClip& clip = *AudioClip::Open(LongFile(), problem);
+    ALuint source = 0;
+    alGenSources(1, &source);
+    for (int i = 0; i < 100; ++i) {
+        AudioStream stream(clip, source, true, false, 5.4);
+        alSourcePlay(source);
+        const std::jthread feeder([&stream](const std::stop_token& stop) {
+            while (!stop.stop_requested())
+                stream.Fill(1);
+        });
+        EXPECT_GT(Loudest(Voices::Mix(rate / 20)), 0.2f);
+        Voices::Mix(rate / 16);
+        ASSERT_EQ(Loudest(Voices::Mix(64)), 0) << "after " << i << " others";
+    }
 }
 
 TEST(AudioOutput, SoundsHigherAsItComesNearer)
