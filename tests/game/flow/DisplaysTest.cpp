@@ -2,6 +2,7 @@
 #include "engine/core/Send.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "engine/ui/graphics/UiText.h"
+#include "framework/input/InputMethodDetector.h"
 #include "framework/motion/transitions/ValueTransitionManager.h"
 #include "framework/wiring/states/GoFsmController.h"
 #include "game/entities/life/LifeSync.h"
@@ -63,6 +64,21 @@ TEST(DynamicTips, TheLatestPressIsShownForASecondUntilItIsLearnt)
     game.Get<DynamicTipsManager>("Tips")->ForceInvisible(true);
     EXPECT_EQ(shownAfter(2), "");
     EXPECT_TRUE(game.Get<DynamicTipsManager>("Tips")->IsAvailable());
+}
+
+TEST(DynamicTips, LieAtTheFootOfTheScreenOnlyWhileFingersPlay)
+{
+    TestGame game("- {name: Input, components: [InputMethodDetector]}\n"
+                  "- {name: Screen, components: [Canvas], children: [{template: ui/tips/tip}]}\n");
+    const auto* tip = static_cast<const RectTransform*>(game.Find("Tip")->transform);
+    const Vec2 usual = tip->AnchoredPosition();
+    for (const InputMethod method : {InputMethod::Touch, InputMethod::Joystick, InputMethod::Touch}) {
+        InputMethodDetector::OverrideInputMethod(method);
+        game.Frames();
+        const bool isAtFoot = method == InputMethod::Touch;
+        EXPECT_EQ(tip->AnchorMin().y, isAtFoot ? 0 : 1) << ToText(method);
+        EXPECT_EQ(tip->AnchoredPosition() == usual, !isAtFoot) << ToText(method);
+    }
 }
 
 TEST(StagesSliderUi, TellsOfASlideAndOfTheLightOnlyWhenItIsAnimated)
