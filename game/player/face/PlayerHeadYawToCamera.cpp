@@ -9,9 +9,11 @@ namespace game {
 void PlayerHeadYawToCamera::OnStart()
 {
     player = GetAbove<Player>();
-    if (const Transform* neck = Neck()) {
+    if (headBone && neck && neck->Parent()) {
         straightNeck = neck->LocalRotation();
         straightHead = neck->Rotation().Inverse() * headBone->Rotation();
+    } else {
+        neck = nullptr;
     }
     scaleByPlayerState = strengthScaler.AddNumber("by Player State (Dead, Fainted)", 1);
 }
@@ -28,10 +30,7 @@ void PlayerHeadYawToCamera::OnAfterFrame()
         headBone->Parent()->DirectionToLocal(camera->transform->Position() - headBone->Position());
     const float yaw = SignedAngle(faceAxis.AxisVector(), ProjectOnPlane(toCamera, up).Normalized(), up);
     smoothYawAngle.FollowToTargetValue(strengthScaler.Value() * Clamp(yaw, -yawAngleRange, yawAngleRange));
-    const Vec3 before = headBone->Position() - headBone->Parent()->Position();
-    headBone->LocalPositionAndRotation(Vec3::Zero, Quat::AngleAxis(smoothYawAngle.Value(), up));
-    if (capTip) // It was put where it hangs while his head was still there.
-        capTip->Position(capTip->Position() + before);
+    headBone->LocalRotation(Quat::AngleAxis(smoothYawAngle.Value(), up));
     TurnWhatHeWears();
     if (capTip)
         KeepCapOffFace(camera->transform->Position());
@@ -58,16 +57,14 @@ void PlayerHeadYawToCamera::KeepCapOffFace(Vec3 lens)
     capTip->Rotation(head * capAside * head.Inverse() * capTip->Rotation());
 }
 
-Transform* PlayerHeadYawToCamera::Neck() const
+Vec3 PlayerHeadYawToCamera::UsualPlace() const
 {
-    Transform* skull = headBone ? headBone->Parent() : nullptr;
-    return skull && skull->Parent() && skull->Parent()->Parent() ? skull->Parent() : nullptr;
+    return headBone->Parent()->PointToWorld(usualTurn ? usualPlace : headBone->LocalPosition());
 }
 
 /// Half as far as his head, turned half as far too, and his collar with it.
 void PlayerHeadYawToCamera::BendNeck() const
 {
-    Transform* neck = Neck();
     if (!neck)
         return;
     Transform& skull = *headBone->Parent();
@@ -85,9 +82,9 @@ void PlayerHeadYawToCamera::TurnWhatHeWears() const
     if (!worn || !worn->Parent())
         return;
     const Transform& head = *worn->Parent();
-    const Vec3 neck = headBone->Parent()->Position();
     const Quat turn = headBone->Rotation() * headBone->Parent()->Rotation().Inverse();
-    worn->PositionAndRotation(headBone->Position() + turn * (head.Position() - neck), turn * head.Rotation());
+    worn->PositionAndRotation(
+        headBone->Position() + turn * (head.Position() - UsualPlace()), turn * head.Rotation());
 }
 
 /// Aside, or back over his crown, whichever is the shortest way that crosses neither his face nor his head.
@@ -121,7 +118,7 @@ Quat PlayerHeadYawToCamera::CapAside(Vec3 lens, std::span<const Vec3> face) cons
 Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
 {
     const Vec3 ahead = faceAxis.AxisVector(), up = upAxis.AxisVector();
-    const Vec3 way = headBone->Parent()->DirectionToLocal(lens - headBone->Parent()->Position()).Normalized();
+    const Vec3 way = headBone->Parent()->DirectionToLocal(lens - UsualPlace()).Normalized();
     const Quat turn = RotateToward(Quat::Identity, Quat::FromTo(ahead, way), lensAngleRange);
     return WithinNeck(Quat::Look(turn * ahead, up) * Quat::Look(ahead, up).Inverse());
 }
@@ -130,9 +127,7 @@ Quat PlayerHeadYawToCamera::TurnToward(Vec3 lens) const
 Quat PlayerHeadYawToCamera::WithinNeck(Quat turn) const
 {
     const Vec3 up = upAxis.AxisVector();
-    const Transform* neck = Neck();
-    const Quat straight =
-        neck ? neck->Parent()->Rotation() * straightNeck : headBone->Parent()->Parent()->Rotation();
+    const Quat straight = neck ? neck->Parent()->Rotation() * straightNeck : headBone->Parent()->Rotation();
     const Vec3 spine = headBone->Parent()->Rotation().Inverse() * (straight * up);
     // As long as it can he looks the same way, with his crown elsewhere.
     const Vec3 ahead = faceAxis.AxisVector(), crown = turn * up;
@@ -149,9 +144,8 @@ Quat PlayerHeadYawToCamera::WithinNeck(Quat turn) const
 Vec3 PlayerHeadYawToCamera::OnNeck(Quat head) const
 {
     constexpr float length = 0.1f, pastJaw = 0.025f; // His jaw needs room before his shoulders.
-    const Transform* neck = Neck();
     if (!neck)
-        return headBone->Parent()->Position();
+        return UsualPlace();
     const Vec3 up = head * upAxis.AxisVector();
     const Vec3 straight = neck->Parent()->Rotation() * straightNeck * upAxis.AxisVector();
     const Vec3 way = Slerp(Quat::Identity, Quat::FromTo(straight, up), 0.5f) * straight;
@@ -164,9 +158,9 @@ Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
     constexpr float radius = 0.2f, cap = 0.04f; // Between his crown and what he lies on.
     const Transform& skull = *headBone->Parent();
     const Vec3 up = upAxis.AxisVector(), crown = skull.Rotation() * turn * up;
-    const Vec3 neck = OnNeck(skull.Rotation() * turn);
-    const Shape before = Shape::Sphere(skull.Position() + skull.Rotation() * up * height, radius);
-    Shape head = Shape::Sphere(neck + crown * height, radius);
+    const Vec3 place = OnNeck(skull.Rotation() * turn);
+    const Shape before = Shape::Sphere(UsualPlace() + skull.Rotation() * up * height, radius);
+    Shape head = Shape::Sphere(place + crown * height, radius);
     const Vec3 upright = head.position;
     std::array<Collider*, 16> found;
     const int count = Physics::OverlapInto(found, Shape::Sphere(upright, radius + cap));
@@ -177,7 +171,7 @@ Vec3 PlayerHeadYawToCamera::PlaceOf(Quat turn) const
             const float room = radius + cap * std::pow(std::max(-Dot(crown, gap.normal), 0.0f), 2.0f);
             head.position += gap.normal * std::max(room - Dot(head.position - gap.point, gap.normal), 0.0f);
         }
-    return neck + head.position - upright;
+    return place + head.position - upright;
 }
 
 void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
@@ -185,13 +179,14 @@ void PlayerHeadYawToCamera::LookInto(Vec3 lens, float share)
     if (!headBone || !headBone->Parent())
         return;
     if (!usualTurn) {
+        usualPlace = headBone->LocalPosition();
         usualTurn = headBone->LocalRotation();
         if (capTip)
             usualCap = capTip->LocalRotation();
     }
     const Quat turn = Slerp(*usualTurn, TurnToward(lens), share);
     headBone->LocalRotation(turn);
-    headBone->Position(Lerp(headBone->Parent()->Position(), PlaceOf(turn), share));
+    headBone->Position(Lerp(UsualPlace(), PlaceOf(turn), share));
     drawnPlace = headBone->Position(), drawnTurn = headBone->Rotation(), lastDrawnSo = Time::FrameCount();
     TurnWhatHeWears();
     if (capTip) {
@@ -210,7 +205,7 @@ Vec3 PlayerHeadYawToCamera::AsDrawn(Vec3 point) const
 void PlayerHeadYawToCamera::LookAway()
 {
     if (usualTurn && headBone) {
-        headBone->LocalPositionAndRotation(Vec3::Zero, *usualTurn);
+        headBone->LocalPositionAndRotation(usualPlace, *usualTurn);
         TurnWhatHeWears();
         if (capTip)
             capTip->LocalRotation(usualCap);

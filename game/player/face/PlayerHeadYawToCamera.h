@@ -14,7 +14,8 @@ class PlayerHeadYawToCamera : public Component
 {
 public:
     Ref<Transform> headBone;
-    Ref<Transform> worn;   ///< Below the soft body of his head, which doesn't turn: goes with his face.
+    Ref<Transform> neck; ///< Bends half as far as his head, and all above it with it; none: only that turns.
+    Ref<Transform> worn; ///< Below the soft body of his head, which doesn't turn: goes with his face.
     Ref<Transform> capTip; ///< Whose pompom hangs from it along Y.
     Vector3Axis upAxis{Vector3Axis::AxisTypes::Y}, faceAxis{Vector3Axis::AxisTypes::Z};
     float yawAngleRange = 90; ///< To either side.
@@ -58,7 +59,8 @@ private:
     Vec3 OnNeck(Quat head) const;
     void TurnWhatHeWears() const;
     void BendNeck() const;
-    Transform* Neck() const;
+    /// Where his head sits while he looks into no lens.
+    Vec3 UsualPlace() const;
     Quat CapAside(Vec3 lens, std::span<const Vec3> face) const;
     void KeepCapOffFace(Vec3 lens);
     std::array<Vec3, features.size()> FeaturesNow() const;
@@ -66,6 +68,7 @@ private:
     Ref<Player> player;
     NumberStack::Number scaleByPlayerState;
     std::optional<Quat> usualTurn; ///< While he looks into a lens.
+    Vec3 usualPlace;               ///< Likewise, from its parent.
     Vec3 drawnPlace;
     Quat drawnTurn;
     int lastDrawnSo = -2;                      ///< The frame in which he last looked into one.
@@ -73,7 +76,7 @@ private:
     Quat usualCap, straightNeck, straightHead; ///< His neck above his chest, and his head above his neck.
 
     DESCRIBE(PlayerHeadYawToCamera, Component,
-        (headBone, worn, capTip, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler,
+        (headBone, neck, worn, capTip, upAxis, faceAxis, yawAngleRange, smoothYawAngle, strengthScaler,
             lensAngleRange, neckRange))
 };
 

@@ -65,6 +65,26 @@ TEST(PlayerBodyPartRig, PutsBonesOfTheSkinWhereTheBodyIsParentsFirst)
     EXPECT_EQ(game.Find("Hand")->transform->Position(), Vec3(2, 0, 1));
 }
 
+TEST(PlayerHeadYawToCamera, TurnsOnlyTheHeadOfAnotherFigure)
+{
+    TestGame game(R"(
+- {name: Eye, tag: Main Camera, position: [5, 1.6, 5], components: [Camera]}
+- name: Hips
+  children:
+  - name: Spine
+    children:
+    - name: Neck
+      position: [0, 1, 0]
+      children: [{name: Head, id: head, position: [0, 0.3, 0]}]
+- {name: Gaze, components: [PlayerHeadYawToCamera: {headBone: $head/Transform}]}
+)");
+    game.Frames(240);
+    const Transform& head = *game.Find("Head")->transform;
+    EXPECT_NEAR(head.Eulers().y, 45, 0.1f);
+    EXPECT_EQ(head.Position(), Vec3(0, 1.3f, 0));
+    EXPECT_EQ(game.Find("Neck")->transform->Rotation(), Quat());
+}
+
 TEST(PlayerAnatomyOfEntities, GoesByNames)
 {
     TestGame game("- {name: Headphones for hands}\n- {name: left Hand}\n- {name: FOOT}\n- {name: hat}\n");
