@@ -68,6 +68,15 @@ void GameEntityScaler::SetScale(Vec3 scale)
     AutoHashtagsSetter::Instance()->AutoSetSizeHashtagsFor(myEntity);
 }
 
+void GameEntityScaler::MultiplyMass(float factor)
+{
+    Initialize();
+    massFactor *= factor;
+    for (const DefaultMass& entry : RigidbodyDefaultMassDict())
+        if (entry.body)
+            entry.body->Mass(entry.body->Mass() * factor);
+}
+
 // Joints need nothing: their anchors lie in the local space of their bodies.
 void GameEntityScaler::ScaleBodies(Vec3 scale)
 {
@@ -88,7 +97,7 @@ void GameEntityScaler::ScaleBodies(Vec3 scale)
 
 void GameEntityScaler::ScaleMasses(float volumeFactor)
 {
-    const float factor = volumeFactor * ToyMassScale(volumeFactor * DefaultRealTotalMass());
+    const float factor = massFactor * volumeFactor * ToyMassScale(volumeFactor * DefaultRealTotalMass());
     const std::vector<DefaultMass>& masses = RigidbodyDefaultMassDict();
     for (const Ref<Rigidbody>& body : myEntity->PhysicsInfo().Rigidbodies()) {
         if (!body)

@@ -34,6 +34,9 @@ public:
     void SetScale(float x, float y, float z) { SetScale({x, y, z}); }
     void SetUniformScale(float scale) { SetScale(scale, scale, scale); }
 
+    /// So many times as heavy as its size says; the inverse takes it back.
+    void MultiplyMass(float factor);
+
 private:
     void ScaleBodies(Vec3 scale);
     void ScaleMasses(float volumeFactor);
@@ -41,6 +44,7 @@ private:
     Ref<GameEntity> myEntity;
     std::optional<std::vector<DefaultMass>> rigidbodyDefaultMassDict;
     bool hasInitialized = false;
+    float massFactor = 1;
 };
 
 /// How props weigh and slow down.

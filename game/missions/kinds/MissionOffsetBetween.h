@@ -91,7 +91,7 @@ private:
     float delayedProgress = 0;
     GameEntityPhysicsSnapshot xPhysicsSnapshot, yPhysicsSnapshot;
     float snapshotProgress = 0;
-    SteadyPlace steadyPlace;
+    SteadyPlace steadyPlace{this};
     bool hasLeftTwins = false;
 
     DESCRIBE(MissionOffsetBetween, Mission,

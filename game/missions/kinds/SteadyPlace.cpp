@@ -1,43 +1,52 @@
 #include "game/missions/kinds/SteadyPlace.h"
-#include "game/entities/GameEntity.h"
+#include "game/common/physics/RigidbodyPropertyStacker.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/GameEntityScaler.h"
 
 namespace game {
 
 void SteadyPlace::Keep(GameEntity* place)
 {
     const bool isLeftAlone = place && place->IsPlaceable() && !place->PlayerInteractions().HasPicked();
-    Rigidbody* found = isLeftAlone ? place->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
-    if (found && found->Kinematic())
-        found = nullptr;
-    if (found != body)
-        Take(found);
-    if (body)
-        StandUp();
+    Rigidbody* body = isLeftAlone ? place->PhysicsInfo().GetRigidbodyWithMaxMass() : nullptr;
+    const bool isLoose = body && !body->Kinematic();
+    Take(isLoose ? place : nullptr);
+    if (isLoose)
+        StandUp(*body);
+    else
+        Freeze(nullptr);
 }
 
-void SteadyPlace::Take(Rigidbody* other)
+void SteadyPlace::Take(GameEntity* other)
 {
     constexpr float heavier = 5;
-    if (body) {
-        body->Mass(body->Mass() / heavier); // Another line may have made it heavier, too.
-        body->FreezeRotation(false);
-    }
-    body = other;
-    if (body)
-        body->Mass(body->Mass() * heavier);
+    if (other == kept)
+        return;
+    if (kept)
+        kept->Scaler().MultiplyMass(1 / heavier);
+    kept = other;
+    if (kept)
+        kept->Scaler().MultiplyMass(heavier);
 }
 
-void SteadyPlace::StandUp() const
+void SteadyPlace::StandUp(Rigidbody& body)
 {
     constexpr float straight = 3, speed = 150, still = 0.5f;
-    const Quat now = body->Rotation();
+    const Quat now = body.Rotation();
     const Vec3 up = now * Vec3::Up;
     const bool stands = Angle(up, Vec3::Up) < straight;
-    if (stands != body->FreezeRotation())
-        body->FreezeRotation(stands);
-    if (!stands && body->Velocity().Length() < still)
-        body->MoveRotation(RotateToward(now, Quat::FromTo(up, Vec3::Up) * now, speed * Time::Delta()));
+    Freeze(stands ? &body : nullptr);
+    if (!stands && body.Velocity().Length() < still)
+        body.MoveRotation(RotateToward(now, Quat::FromTo(up, Vec3::Up) * now, speed * Time::Delta()));
+}
+
+void SteadyPlace::Freeze(Rigidbody* other)
+{
+    if (other == frozen)
+        return;
+    RigidbodyPropertyStacker::SetFreezeRotationFor(frozen, false, keeper);
+    frozen = other;
+    RigidbodyPropertyStacker::SetFreezeRotationFor(frozen, true, keeper);
 }
 
 }

@@ -11,14 +11,19 @@ class GameEntity;
 class SteadyPlace
 {
 public:
+    explicit SteadyPlace(Component* keeper) : keeper(keeper) {}
+
     /// In each frame; none: it may fall over again.
     void Keep(GameEntity* place);
 
 private:
-    void Take(Rigidbody* other);
-    void StandUp() const;
+    void Take(GameEntity* other);
+    void StandUp(Rigidbody& body);
+    void Freeze(Rigidbody* other);
 
-    Ref<Rigidbody> body;
+    Component* const keeper;
+    Ref<GameEntity> kept;
+    Ref<Rigidbody> frozen; ///< Its body, while it stands.
 };
 
 }

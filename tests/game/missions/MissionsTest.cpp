@@ -1,7 +1,9 @@
 #include "engine/meshes/MeshShapes.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/rendering/DebugLines.h"
+#include "game/common/physics/RigidbodyPropertyStacker.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/entities/GameEntityScaler.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/missions/MissionFloatComparer.h"
@@ -281,9 +283,13 @@ TEST(MissionOffsetBetween, WhatIsToBearSeveralThingsIsAsHeavyAsEverOnceItIsLeftA
             block->PlayerInteractions().HasPicked(isHeld);
             shop.Frames(2);
         }
+    for (const float scale : {2.0f, 1.0f})
+        block->Scaler().SetUniformScale(scale);
+    RigidbodyPropertyStacker::SetFreezeRotationFor(block->Get<Rigidbody>(), true, block);
     for (MissionComposite* line : lines)
         line->object->Active(false);
     EXPECT_FLOAT_EQ(body.Mass(), mass);
+    EXPECT_TRUE(body.FreezeRotation()) << "somebody else still holds it upright";
 }
 
 TEST(MissionOffsetBetween, MeasuresOnceAFrameHoweverOftenItIsEnabledAndNotAtAllAtRest)
