@@ -51,8 +51,7 @@ private:
     {
         co_await Seconds(spawnDelay);
         isDue = false;
-        const SceneObject* item = targetItem || !itemSpawner ? targetItem.Get() : itemSpawner->Template();
-        if (item && object->IsBelow(item))
+        if (itemSpawner && object->IsBelow(targetItem ? targetItem.Get() : itemSpawner->Template()))
             RingGuard::Tell(this); // Each copy would give out copies of itself.
         else
             Spawn();

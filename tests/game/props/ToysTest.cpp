@@ -142,14 +142,17 @@ TEST(Toys, ThatLackWhatTheyNeedWarnOnceAndGoOn)
 
 TEST(ItemContainer, GivesOutNoCopiesOfItself)
 {
-    const LogRecorder log(LogRecorder::Loud);
-    TestGame game("- name: jar\n"
-                  "  id: jar\n"
-                  "  components: [TemplateSpawner, ItemContainer: {targetItem: $jar, itemSpawner: "
-                  "$jar/TemplateSpawner}]\n");
-    game.Frames(60);
-    EXPECT_TRUE(log.Contains("sets itself off"));
-    EXPECT_EQ(game.Find("jar")->ChildCount(), 0);
+    for (const bool hasSpawner : {true, false}) {
+        const LogRecorder log(LogRecorder::Loud);
+        TestGame game(
+            Strings::Format("- name: jar\n"
+                            "  id: jar\n"
+                            "  components: [TemplateSpawner, ItemContainer: {{targetItem: $jar{0}}}]\n",
+                hasSpawner ? ", itemSpawner: $jar/TemplateSpawner" : ""));
+        game.Frames(60);
+        EXPECT_EQ(log.Contains("sets itself off"), hasSpawner);
+        EXPECT_EQ(game.Find("jar")->ChildCount(), 0);
+    }
 }
 
 TEST(SwitchConditionAngleInSamePlane, IsMetToEitherSide)
