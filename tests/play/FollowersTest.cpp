@@ -1,8 +1,12 @@
 #include "engine/physics/Collider.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/HashtagStates.h"
+#include "game/hashtags/life/LifeHashtagFunc.h"
+#include "game/player/hands/PlayerObjectPicker.h"
 #include "game/props/ChangeRoomTrigger.h"
 #include "tests/pilots/Caster.h"
+#include "tests/pilots/HisPlayer.h"
 #include "tests/pilots/Insister.h"
 #include "tests/pilots/Stagehand.h"
 #include "tests/support/PropGame.h"
@@ -86,4 +90,45 @@ TEST(Slug, BacksOutOfGapsInWhichItCannotTurn)
         inside += slug->GetBoundsSafely().center.z > front;
     }
     EXPECT_LT(inside / all, 0.4f) << "he can't hit it there";
+}
+
+// The pointer drags his hand to and fro before it: an arm that is steered lifts what it holds.
+TEST(Slug, GivesInToWhatIsHeldOverIt)
+{
+    Insister he("Marrow");
+    ASSERT_TRUE(he.MoveIn(Insister::House::LivedIn) && he.Choose("slug"));
+    const Ref<GameEntity> slug = he.Prop("card_slug");
+    LifeHashtagFunc& life = *slug->TryGetHashtagFunction<LifeHashtagFunc>();
+    GameEntity* umbrella = life.KillerEntity();
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(2);
+    for (GameEntity* thing : {slug.Get(), umbrella})
+        thing->MoveToRoom(RoomStorage::CurrentRoomInScene());
+    slug->HashtagContainer()->RemoveHashtag(PropGame::Load<Hashtag>("hashtags/walk"));
+    HisPlayer player(Controls::Mouse);
+    PlayerObjectPicker& hand = HisPlayer::PickerOf(HisPlayer::Right);
+    int inVain = 0;
+    for (int fight = 0; fight < 8; ++fight) {
+        const Vec3 ahead = Quat::Euler(0, 45.0f * static_cast<float>(fight), 0) * Vec3::Forward;
+        hand.Drop();
+        Stagehand::Move(slug, {3, 0.2f, -2});
+        he.PutMan({0, 0.02f, -1}, ahead);
+        he.Wait(1.5f);
+        Stagehand::Move(umbrella, HisPlayer::Hand() + Vec3::Up * 0.1f);
+        hand.attacher->Attach(&Stagehand::Body(umbrella));
+        Stagehand::Move(slug, ProjectOnPlane(HisPlayer::Chest() + ahead * 0.8f, Vec3::Up) + Vec3::Up * 0.12f);
+        player.Press(HisPlayer::Right);
+        const auto isBeaten = [&] {
+            return life.CurrentHitPoints() < 2;
+        }; // With the last one the card is won.
+        for (int wave = 0; wave < 12 && !isBeaten(); ++wave) {
+            player.PointAt(he.At(slug)() + Vec3::Right * (wave % 2 ? 0.15f : -0.15f));
+            player.Until(isBeaten, 0.7f);
+        }
+        player.Release(HisPlayer::Right);
+        inVain += !isBeaten();
+        while (life.LifeProgress() < 1)
+            life.RestoreLife();
+    }
+    EXPECT_LE(inVain, 1) << "of 8";
 }

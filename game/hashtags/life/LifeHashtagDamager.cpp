@@ -113,7 +113,7 @@ private:
         (UpdateColliderSize, UpdateActiveTriggerType))
 };
 
-/// Hurts a prop when its killer hits it.
+/// Hurts a prop when its killer hits it, and again while the player leans on it with that.
 class LifeHashtagCollisionDamager : public LifeHashtagDamager
 {
 public:
@@ -142,8 +142,19 @@ public:
         collisionDetector->CollisionDetected.Add(this, &LifeHashtagCollisionDamager::HandleCollisionDetected);
         collisionDetector->Enabled(true);
     }
+    void OnFrame() override
+    {
+        const float interval = DamageSettings() ? DamageSettings()->minDamageInterval : 0;
+        leanedOn = IsLeanedOn() ? leanedOn + Time::Delta() : 0;
+        if (leanedOn > interval) {
+            lastValidCollisionFrame = Time::FrameCount();
+            if (CanHit())
+                ApplyDamage();
+        }
+    }
     void OnDisable() override
     {
+        leanedOn = 0;
         if (!collisionDetector)
             return;
         collisionDetector->CollisionDetected.Remove(
@@ -160,7 +171,28 @@ private:
         if (CanHit())
             ApplyDamage();
     }
+    /// What nobody holds only lies there.
+    bool IsLeanedOn() const
+    {
+        constexpr float touching = 0.01f;
+        if (!MyEntity())
+            return false;
+        const bool isHeld = KilerEntity() && KilerEntity()->PlayerInteractions().HasPicked();
+        for (const Collider* own : MyEntity()->PhysicsInfo().CollidersExcludingTriggers()) {
+            const Shape shape = own->WorldShape();
+            const Bounds box = shape.Bounds();
+            std::array<Collider*, 32> near;
+            const int count = Physics::OverlapInto(near, Shape::Sphere(box.center, box.extents.Length()));
+            if (std::any_of(near.begin(), near.begin() + count, [&](const Collider* other) {
+                    return IsColliderBelongsToKiller(other) && (isHeld || other->GetAbove<Player>()) &&
+                        shape.IsWithin(other->WorldShape(), touching);
+                }))
+                return true;
+        }
+        return false;
+    }
 
+    float leanedOn = 0; ///< So many seconds on end.
     int lastValidCollisionFrame = -1;
 
     DESCRIBE(LifeHashtagCollisionDamager, LifeHashtagDamager, (collisionDetector))

@@ -1,4 +1,5 @@
 #include "game/player/limbs/HandCarry.h"
+#include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
 #include "framework/input/InputMethodDetector.h"
 #include "game/entities/GameEntity.h"
@@ -60,6 +61,31 @@ void HandCarry::FeelWeight(const Hand& hand)
     const bool isTooHeavy = IsHeavy(hand.held) && hand.man.Walker() && GroundUp(hand.man).y > 0.5f &&
         hand.man.ObjectsPicker()->GetPickedPickersAmountFor(&hand.held) < 2;
     hand.pull.HighestPlace(isTooHeavy ? std::optional(graspHeight) : std::nullopt);
+}
+
+/// How far the held thing is from another that it hides from the player.
+static std::optional<float> GapInSight(GameEntity& held, GameEntity& other, Vec3 sight)
+{
+    constexpr float far = 1;
+    std::optional<float> least;
+    for (const Collider* part : held.PhysicsInfo().CollidersExcludingTriggers())
+        for (const Collider* hidden : other.PhysicsInfo().CollidersExcludingTriggers())
+            if (ShapeHit hit;
+                part->WorldShape().Cast(sight, far, hidden->WorldShape(), hit) || hit.startsInside)
+                least = std::min(least.value_or(far), hit.distance);
+    return least;
+}
+
+void HandCarry::ComeDown(const Hand& hand)
+{
+    constexpr float press = 0.15f;
+    GameEntity* victim = VictimOf(&hand.held);
+    const Camera* camera = Camera::Main();
+    if (!victim || !camera)
+        return;
+    const Vec3 sight = (victim->GetBoundsSafely().center - camera->transform->Position()).Normalized();
+    if (const std::optional<float> gap = GapInSight(hand.held, *victim, sight))
+        hand.pull.ReachOn(sight * (*gap + press));
 }
 
 // He pushes a full hand to where its thing is to be. Once that stands there, or his arm is stretched, and he
@@ -210,6 +236,8 @@ void HandCarry::ChoosePlaceUnderPointer(const Hand& hand)
     const Hit hit = pointedAt;
     if (!hit)
         return;
+    if (GameEntity* victim = VictimOf(&hand.held); victim && GameEntity::GetFrom(hit.collider) == victim)
+        return GoTo(TopFinder{hand.mask}.RoomOn(*victim, hand.held));
     std::optional<TopFinder::Top> top = TopFinder::At(hit);
     // Whoever holds it over a seat, as he sees it, means the seat and not what is behind.
     const Bounds box = hand.held.GetBoundsSafely();

@@ -40,6 +40,9 @@ public:
     void Begin(const RigidbodyAttractToDir& pull);
     /// What is heavy he only drags, unless he takes both hands.
     void FeelWeight(const Hand& hand);
+    /// Who steers it before what the card wants him to hit with it, as he sees it, means to hit that. A hand
+    /// lifts what it is steered with, and it would pass above.
+    static void ComeDown(const Hand& hand);
     // Whether it goes there by itself now.
     /// Pushed toward a seat or a table, the thing is to come to stand on it, and to stay until he crawls on.
     bool FollowStick(const Hand& hand, Vec2 direction, bool isSteeredOn);

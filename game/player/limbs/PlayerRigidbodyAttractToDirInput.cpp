@@ -190,6 +190,8 @@ void PlayerRigidbodyAttractToDirInput::CarryHeld(Vec2 direction, bool isSteeredO
     else if (IsDraggedByMouse() ? carry.FollowPointer(*hand, pointer)
                                 : carry.FollowStick(*hand, direction, isSteeredOn))
         lastInputTime = Time::Now();
+    if (hand && hand->isButtonDown)
+        HandCarry::ComeDown(*hand);
 }
 
 bool PlayerRigidbodyAttractToDirInput::IsSettingDown() const

@@ -78,7 +78,7 @@ void RigidbodyAttractToDir::OnFrame()
 
     Vec3 position = GetTarget();
     // A detector that was just switched on still has the ground of long ago, which may be across the room.
-    if (groundDetector && groundDetector->NearGround() && KeepHeightOnGround() && !broughtTo)
+    if (groundDetector && groundDetector->NearGround() && KeepHeightOnGround() && !broughtTo && !wayOn)
         position = KeepOnGround(position);
     position.y = std::min(position.y, highestPlace.value_or(Unlimited));
     transform->Position(KeepOnLeash(position));
@@ -87,6 +87,7 @@ void RigidbodyAttractToDir::OnFrame()
             KeepHeightOnGround(), TotalDirInputStrength(), attractStrength);
 
     isBrought = std::exchange(broughtTo, std::nullopt).has_value();
+    wayOn.reset();
     if (isBrought)
         idlePosManager.Override(transform->Position());
     else
@@ -136,6 +137,8 @@ Vec3 RigidbodyAttractToDir::GetTarget() const
     if (broughtTo)
         return limb + ClampLength(*broughtTo - limb, radiusRange.max);
     const float strength = TotalDirInputStrength();
+    if (strength <= 0 && wayOn)
+        return limb + *wayOn;
     if (strength <= 0)
         return attractStrength > 0 ? idlePosManager.IdleAttractorPosition() : limb;
     if (steeredAt && ScreenDirInputStrength() > 0)
@@ -151,7 +154,7 @@ Vec3 RigidbodyAttractToDir::GetTarget() const
     const float speed = radiusIncreaseSpeedByRadius.Evaluate(radius) * strength;
     if (logInfo)
         Log::Info(this, "oldRadius = {0:f2}, increaseSpeed = {1:f2}", radius, speed);
-    return limb + direction * radiusRange.Clamp(radius + speed * Time::Delta());
+    return limb + direction * radiusRange.Clamp(radius + speed * Time::Delta()) + wayOn.value_or(Vec3::Zero);
 }
 
 Vec3 RigidbodyAttractToDir::KeepOnGround(Vec3 position) const

@@ -81,6 +81,8 @@ public:
     void SteerAt(std::optional<Vec3> place) { steeredAt = place; }
     /// The limb itself goes there in this frame, however near the ground that is.
     void BringTo(Vec3 place) { broughtTo = place; }
+    /// The limb goes so much farther in this frame than it is steered, however near the ground that is.
+    void ReachOn(Vec3 way) { wayOn = way; }
     /// The player steers it, or it was brought somewhere in the last frame.
     bool IsLed() const { return isBrought || TotalDirInputStrength() > 0; }
     /// What it holds is too heavy to be lifted any higher than this; none: no limit.
@@ -102,7 +104,7 @@ private:
     Ref<RigidbodyAttractor> attractor;
     Vec2 screenDirInput;
     Vec3 worldDirInput;
-    std::optional<Vec3> steeredAt, broughtTo;
+    std::optional<Vec3> steeredAt, broughtTo, wayOn;
     bool isBrought = false;
     std::optional<float> highestPlace;
     float attractStrength = 0;

@@ -9,6 +9,7 @@
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
 #include "game/props/sensing/SenseGameEntity.h"
+#include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
@@ -163,7 +164,7 @@ private:
             if (held->Kinematic() || held->Mass() > Weight())
                 hand->playerObjectPicker->Drop();
             else
-                SlipOff(held, pinning, true);
+                SlipOff(held, pinning, true, VictimOf(hand->Held()));
         }
     }
 

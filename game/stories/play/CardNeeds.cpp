@@ -3,6 +3,7 @@
 #include "game/bosses/targets/TargetUnit.h"
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/hashtags/HashtagStates.h"
 #include "game/hashtags/gifts/TreasureHashtagFunc.h"
 #include "game/hashtags/holding/FixedHashtagFunc.h"
 #include "game/house/rooms/Room.h"
@@ -162,6 +163,20 @@ GameEntity* ToBeBumpedBy(const GameEntity* thing)
         return target != nullptr;
     });
     return target;
+}
+
+GameEntity* VictimOf(const GameEntity* thing)
+{
+    GameEntity* living = nullptr;
+    HasLineAbout(thing, [&](const Mission& line) {
+        const auto fight = line.Get<MissionKillLifes>();
+        if (fight && fight->killerObjective && fight->killerObjective->AchieverEntity() == thing)
+            for (GameEntity* victim : fight->LifeEntities())
+                if (victim && victim->HashtagStates().LifeProgress() > 0)
+                    living = victim;
+        return living != nullptr;
+    });
+    return living;
 }
 
 std::optional<Vec3> RingFor(const GameEntity* thing)

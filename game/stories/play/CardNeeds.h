@@ -30,6 +30,8 @@ bool CardWantsEmptyHands();
 bool CardWantsItAt(const GameEntity* thing, const GameEntity* place);
 /// On what a line that isn't full yet asks to bump the thing again and again, or his hand once it has begun.
 GameEntity* ToBeBumpedBy(const GameEntity* thing);
+/// Whose life a line asks him to end with the thing, as long as any is left.
+GameEntity* VictimOf(const GameEntity* thing);
 /// The middle of the ring in which a line wants the thing that isn't done for good; none: no ring is here.
 std::optional<Vec3> RingFor(const GameEntity* thing);
 /// Whether a line of the card that isn't done yet asks him himself to go to it, to lay his head on it, or to
