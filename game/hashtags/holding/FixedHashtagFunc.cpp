@@ -112,7 +112,7 @@ bool FixedHashtagFunc::IsTouching(Vec3 direction) const
     return CountTouched(*MyEntity(), direction, LayerMask{1}, [](const Collider&) { return true; }) > 0;
 }
 
-/// It came to rest in a floor, where something pressed it down.
+/// It lies in a floor, where something has pressed it down.
 bool FixedHashtagFunc::IsSunk() const
 {
     const auto isLevel = [](const Collider& other) { return !other.Body(); };
@@ -135,8 +135,10 @@ void FixedHashtagFunc::ComeToRest()
     timeAtRest = isMoving ? 0 : timeAtRest + Time::Delta();
     if (timeAtRest < restTime)
         return;
-    isComingToRest = false;
     timeAtRest = 0;
+    if (IsSunk())
+        return;
+    isComingToRest = false;
     // If on a toy, it comes down again until that is out of the way. What floats may stay where it is.
     hasStood = body && body->UseGravity();
     props = CountProps();
@@ -151,7 +153,7 @@ void FixedHashtagFunc::LookWhatItStandsOn()
     nextLook = Time::Now() + interval;
     const bool isHeld = IsHeldInPlace(), stands = isHeld || IsTouching(Vec3::Down);
     const bool hasLostGround = (!stands && hasStood.value_or(false)) || CountProps() < props;
-    const bool mustComeUp = !isHeld && !hasStood && IsSunk();
+    const bool mustComeUp = !hasStood && IsSunk();
     hasStood = stands;
     isComingToRest =
         mustComeUp || (!isHeld && (hasLostGround || MyEntity()->PropPlacerInteractions().IsNewlyPlaced()));
