@@ -153,7 +153,7 @@ void FixedHashtagFunc::LookWhatItStandsOn()
     nextLook = Time::Now() + interval;
     const bool isHeld = IsHeldInPlace(), stands = isHeld || IsTouching(Vec3::Down);
     const bool hasLostGround = (!stands && hasStood.value_or(false)) || CountProps() < props;
-    const bool mustComeUp = !hasStood && IsSunk();
+    const bool mustComeUp = !isHeld && !hasStood && IsSunk();
     hasStood = stands;
     isComingToRest =
         mustComeUp || (!isHeld && (hasLostGround || MyEntity()->PropPlacerInteractions().IsNewlyPlaced()));

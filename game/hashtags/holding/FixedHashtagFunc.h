@@ -29,7 +29,7 @@ public:
     bool freeOnKick = true;
     float kickFreeTime = 0.2f;
     /// What has always been fixed comes down first when it is put somewhere, let go, kicked or left without
-    /// what it stood on. Only who sticks this hashtag on it makes it stay in the air, but never in a floor.
+    /// what it stood on. Only who sticks this hashtag on it makes it stay in the air.
     bool comesToRest = false;
     Ref<NumberBehaviour> syncFixState;
     BoundEvent<> onFixedFromFree, onFreeFromFixed;

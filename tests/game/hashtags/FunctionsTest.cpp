@@ -225,19 +225,16 @@ TEST(FixedHashtag, FurnitureThatCameToLieWithOneEndOnAToyComesDownWhenThatIsTake
     EXPECT_TRUE(game.Body(sofa)->Kinematic());
 }
 
-TEST(FixedHashtag, NothingStaysFixedInTheFloor)
+TEST(FixedHashtag, FurnitureIsNotFixedWhileItIsPressedIntoTheFloor)
 {
     HashtagGame game;
-    GameEntity* pressed = game.Prop("table", {0, -0.14f, 0});
-    const Ref<GameEntity> above = game.Prop("wardrobe", {0, pressed->GetBoundsSafely().Max().y, 0});
-    GameEntity* stuck = game.With("stool", {2, -0.14f, 0}, {"fixed"});
+    GameEntity* table = game.Prop("table", {0, -0.14f, 0});
+    const Ref<GameEntity> above = game.Prop("wardrobe", {0, table->GetBoundsSafely().Max().y, 0});
     game.Seconds(3);
     Destroy(above->object);
     game.Seconds(3);
-    for (GameEntity* thing : {pressed, stuck}) {
-        EXPECT_NEAR(thing->GetBoundsSafely().Min().y, 0, 0.02f) << thing->Name();
-        EXPECT_TRUE(game.Body(thing)->Kinematic()) << thing->Name();
-    }
+    EXPECT_NEAR(table->GetBoundsSafely().Min().y, 0, 0.02f);
+    EXPECT_TRUE(game.Body(table)->Kinematic());
 }
 
 TEST(CeilingHashtag, FadesUnderASteepCameraAndStaysSolid)
