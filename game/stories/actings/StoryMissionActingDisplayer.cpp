@@ -73,16 +73,17 @@ void StoryMissionActingDisplayer::DisplayStory(
     displayingMission = mission;
     displayingActing = std::move(acting);
     ReadyToContinue(false);
-    goesOnWhenReady = false;
+    isHurried = goesOnWhenReady = false;
     onStoryChanged.Raise(mission && displayingActing ? displayingActing->FormatStory(mission) : "");
     for (const StoryMissionActionDisplayer* line : std::exchange(actionDisplayers, {}))
         if (line)
             Discard(line->object);
+    toldActions = 0;
     if (mission && displayingActing)
         for (const auto& action : displayingActing->keyObjectiveActions)
             if (action && action->doMethod == StoryMissionAction::DoMethod::Normal &&
                 action->CanDoTo(mission))
-                LineFor(action);
+                WriteLine(actionDisplayers.size(), action);
     UpdateActionsRoot();
 }
 
@@ -91,28 +92,28 @@ void StoryMissionActingDisplayer::DisplayAction(
 {
     displayingMission = mission;
     ReadyToContinue(false);
-    if (StoryMissionActionDisplayer* line = action && mission ? LineFor(action) : nullptr)
+    goesOnWhenReady = false;
+    if (StoryMissionActionDisplayer* line = action && mission ? WriteLine(toldActions, action) : nullptr) {
+        ++toldActions;
         if (TransitionManager* transition = line->Transition())
-            transition->TransitionIn();
+            transition->TransitionIn(isHurried);
+    }
     UpdateActionsRoot();
 }
 
-StoryMissionActionDisplayer* StoryMissionActingDisplayer::LineFor(
-    const std::shared_ptr<StoryMissionAction>& action)
+StoryMissionActionDisplayer* StoryMissionActingDisplayer::WriteLine(
+    size_t index, const std::shared_ptr<StoryMissionAction>& action)
 {
-    auto known = std::ranges::find_if(actionDisplayers,
-        [&](const StoryMissionActionDisplayer* line) { return line && line->Action() == action.get(); });
-    if (known == actionDisplayers.end()) {
-        const auto line =
-            actionDisplayerSpawner ? actionDisplayerSpawner->Spawn<StoryMissionActionDisplayer>() : nullptr;
-        if (!line)
-            return nullptr;
-        known = actionDisplayers.insert(known, line);
-    }
+    if (index == actionDisplayers.size() && actionDisplayerSpawner)
+        if (const auto added = actionDisplayerSpawner->Spawn<StoryMissionActionDisplayer>())
+            actionDisplayers.push_back(added);
+    StoryMissionActionDisplayer* line =
+        index < actionDisplayers.size() ? actionDisplayers[index].Get() : nullptr;
     const StoryMissionActingDesign* design = displayingActing ? displayingActing->Design() : nullptr;
-    (*known)->Display(displayingMission, action,
-        StoryTextFormatter::GetActingBranchTextFormat(design ? &design->storyNumberLocker : nullptr));
-    return *known;
+    if (line)
+        line->Display(displayingMission, action,
+            StoryTextFormatter::GetActingBranchTextFormat(design ? &design->storyNumberLocker : nullptr));
+    return line;
 }
 
 void StoryMissionActingDisplayer::UpdateActionsRoot() const
@@ -131,11 +132,14 @@ void StoryMissionActingDisplayer::Continue()
         if (displayingMission)
             displayingMission->ActingsController()->ContinueToNextActing();
         ReadyToContinue(false);
-        goesOnWhenReady = false;
+        isHurried = goesOnWhenReady = false;
     }
     if (skipWaitByContinue && transition && transition->IsInOrTransitionIn()) {
-        goesOnWhenReady = ShowsAllLines();
-        Hurry();
+        isHurried = goesOnWhenReady = true;
+        transition->TransitionIn(true);
+        for (size_t i = 0; i < toldActions; ++i)
+            if (actionDisplayers[i])
+                actionDisplayers[i]->Continue();
     }
 }
 
@@ -143,25 +147,8 @@ void StoryMissionActingDisplayer::OnFrame()
 {
     if (goesOnWhenReady && ReadyToContinue())
         Continue();
-    else if (goesOnWhenReady && displayingMission)
+    else if (isHurried && displayingMission)
         displayingMission->ActingsController()->SkipWait(); // Each action has waits of its own.
-}
-
-bool StoryMissionActingDisplayer::ShowsAllLines() const
-{
-    return std::ranges::all_of(actionDisplayers, [](const StoryMissionActionDisplayer* line) {
-        return line && line->Transition() && line->Transition()->IsInOrTransitionIn();
-    });
-}
-
-void StoryMissionActingDisplayer::Hurry()
-{
-    Transition()->TransitionIn(true);
-    for (size_t i = 0; i < actionDisplayers.size(); ++i)
-        if (actionDisplayers[i])
-            actionDisplayers[i]->Continue();
-    if (displayingMission)
-        displayingMission->ActingsController()->SkipWait();
 }
 
 /// Tells the actings of its mission on a sheet.

@@ -23,7 +23,6 @@ public:
     StringEvent onDescriptionChanged;
 
     TransitionManager* Transition() const;
-    const StoryMissionAction* Action() const { return displayingAction.get(); }
     void Display(
         StoryMission* mission, std::shared_ptr<StoryMissionAction> action, std::string actionTextFormat);
     /// Shows it at once.
@@ -65,15 +64,15 @@ public:
     void OnFrame() override;
 
 private:
-    void Hurry();
-    bool ShowsAllLines() const;
-    StoryMissionActionDisplayer* LineFor(const std::shared_ptr<StoryMissionAction>& action);
+    StoryMissionActionDisplayer* WriteLine(size_t index, const std::shared_ptr<StoryMissionAction>& action);
     void UpdateActionsRoot() const;
 
-    std::vector<Ref<StoryMissionActionDisplayer>> actionDisplayers;
+    std::vector<Ref<StoryMissionActionDisplayer>> actionDisplayers; ///< Those told, and then those to come.
+    size_t toldActions = 0;
     Ref<StoryMission> displayingMission;
     std::shared_ptr<StoryMissionActing> displayingActing;
-    bool goesOnWhenReady = false;
+    bool isHurried = false;
+    bool goesOnWhenReady = false; ///< No line has come since he pressed.
 
     DESCRIBE(StoryMissionActingDisplayer, Component,
         (onStoryChanged, actionsRootTransition, actionDisplayerSpawner, readyToContinue, skipWaitByContinue),

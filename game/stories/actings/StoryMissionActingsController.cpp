@@ -104,9 +104,14 @@ Routine StoryMissionActingsController::PlayActing(Acting acting)
         &StoryMissionActingsController::waitSkipped, isShown ? actingDoActionsDelay : actingNoActionDelay);
 
     const std::vector<Action> actions = acting->keyObjectiveActions;
+    Action last;
     for (size_t i = 0; i < actions.size(); ++i)
-        if (actions[i] && actions[i]->CanDoTo(MyMission()))
-            co_await PlayAction(actions[i], i + 1 == actions.size() ? lastActionInterval : actionsInterval);
+        if (actions[i] && actions[i]->CanDoTo(MyMission())) {
+            last = actions[i];
+            co_await PlayAction(last, i + 1 == actions.size() ? lastActionInterval : actionsInterval);
+        }
+    if (last && waitSkipped)
+        co_await last->ShowOutcome(MyMission());
 
     ActingCompleted.Raise(this, acting);
     if (isTold)
@@ -121,7 +126,10 @@ Routine StoryMissionActingsController::PlayAction(Action action, float intervalA
     ActionStarted.Raise(this, action);
     if (isShown && !waitSkipped)
         co_await Seconds(actionDoDelay);
-    co_await action->DoAction(MyMission());
+    if (waitSkipped)
+        action->DoFromAfar(MyMission()); // Whoever is in a hurry sees only what came of it all.
+    else
+        co_await action->DoAction(MyMission());
     doneActions.push_back(action);
     ActionCompleted.Raise(this, action, action->LastResult());
     if (isShown)

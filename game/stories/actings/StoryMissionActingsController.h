@@ -56,6 +56,7 @@ public:
     void StopPlaying();
     void ContinueToNextActing() { actingContinued = true; }
     void SkipWait();
+    bool IsWaitSkipped() const { return waitSkipped; }
 
     bool IsPlaying() const { return isPlaying; }
     StoryMission* MyMission() const;

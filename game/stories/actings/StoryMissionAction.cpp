@@ -7,6 +7,7 @@
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/shop/merchandise/MerchandiseOrGameEntity.h"
+#include "game/stories/actings/StoryMissionActingsController.h"
 #include "game/stories/play/StoryMission.h"
 
 namespace game {
@@ -33,7 +34,7 @@ Record RecordOf(GameEntity* entity, const StoryMission* mission)
     return RecordOf(entity);
 }
 
-Routine BringIntoView(Ref<GameEntity> entity)
+Routine BringIntoView(Ref<GameEntity> entity, Ref<StoryMission> mission)
 {
     Room* room = entity ? entity->OwnerRoom() : nullptr;
     const Ref<RoomStorage> rooms = RoomStorage::Instance();
@@ -42,7 +43,9 @@ Routine BringIntoView(Ref<GameEntity> entity)
     RoomTransitionEffect::SetEffectType(RoomTransitionEffectType::Fast);
     rooms->StartRoom(room);
     co_await While([&] { return rooms && rooms->IsChangingRoom(); });
-    co_await Seconds(lookAroundTime);
+    const float end = Time::Now() + lookAroundTime;
+    co_await While(
+        [&] { return Time::Now() < end && !(mission && mission->ActingsController()->IsWaitSkipped()); });
 }
 
 }
@@ -112,29 +115,32 @@ Routine StoryMissionAction::DoAction(Ref<StoryMission> storyMission)
     lastResult = {};
     if (!Action())
         co_return;
+    co_await ShowOutcome(storyMission);
+    DoFromAfar(storyMission);
+    const GameEntityAction::Entities made = lastResult.newGameEntities;
+    for (size_t i = 0; i < made.size(); ++i)
+        co_await BringIntoView(made[i], storyMission);
+}
+
+Routine StoryMissionAction::ShowOutcome(Ref<StoryMission> storyMission)
+{
     const GameEntityAction::Entities targets = GetTargetGameEntitiesFromMission(storyMission);
     // What is sent to another thing is seen where it arrives.
     const bool isSent =
         ActionDesignType() == GameEntityActionDesign::ActionType::Teleport && targets.size() > 1;
+    const GameEntityAction::Entities& made = lastResult.newGameEntities;
     const Ref<GameEntity> target = targets.empty() ? nullptr : targets[isSent ? 1 : 0];
-    co_await BringIntoView(target);
-    DoTo(targets, storyMission);
-    const GameEntityAction::Entities made = lastResult.newGameEntities;
-    for (size_t i = 0; i < made.size(); ++i)
-        co_await BringIntoView(made[i]);
+    co_await BringIntoView(made.empty() ? target : made.back(), storyMission);
 }
 
 void StoryMissionAction::DoFromAfar(StoryMission* storyMission)
 {
-    if (Action())
-        DoTo(GetTargetGameEntitiesFromMission(storyMission), storyMission);
-}
-
-void StoryMissionAction::DoTo(const GameEntityAction::Entities& targets, StoryMission* storyMission)
-{
+    if (!Action())
+        return;
     GameEntity* target = nullptr;
     GameEntityAction::Entities options;
-    GameEntityAction::GetActionParamsFromEntityList(targets, target, options);
+    GameEntityAction::GetActionParamsFromEntityList(
+        GetTargetGameEntitiesFromMission(storyMission), target, options);
     lastResult = Action()->DoTo(target, options);
     const auto& hints = lastResult.hintsForNewGameEntities;
     for (size_t i = 0; i < lastResult.newGameEntities.size(); ++i)

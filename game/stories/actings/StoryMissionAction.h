@@ -59,6 +59,8 @@ public:
     Routine DoAction(Ref<StoryMission> storyMission);
     /// At once, wherever he is.
     void DoFromAfar(StoryMission* storyMission);
+    /// Goes to the room of what it has made, or is done to.
+    Routine ShowOutcome(Ref<StoryMission> storyMission);
 
     // Empty unless it is told.
     std::string GetDescriptionFor(
@@ -73,8 +75,6 @@ public:
         (ActionDesignType, MerchandiseToGive, AllMerchandisesMayGive, HashtagToAdd))
 
 private:
-    void DoTo(const GameEntityAction::Entities& targets, StoryMission* storyMission);
-
     std::shared_ptr<GameEntityObjectiveDesign> cachedDynamicKeyObjectiveDesign;
     Ref<Merchandise> cachedDynamicKeyObjectiveDesignMerchandise;
     GameEntityAction::Result lastResult;

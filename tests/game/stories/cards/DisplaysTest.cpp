@@ -69,6 +69,17 @@ private:
     designsGroups: [{templateDesign: children/hold, overrideObjectiveDesigns: [{designType: RandomMerch, merchChoices: {merchandises: [things/0_sock]}}]}]
   rest: {description: {defaultText: Rest}, keyMissionObjectiveIndexes: [], designsGroups: [templateDesign: children/wait]}
   wash: {description: {defaultText: Wash}, keyMissionObjectiveIndexes: [], designsGroups: [templateDesign: children/wait], locker: {lockDesigns: [cards/mug]}}
+  bred:
+    designsGroups: [{templateDesign: children/hold, overrideObjectiveDesigns: [{designType: RandomMerch, merchChoices: {merchandises: [things/0_mug]}}]}]
+    endActingDesigns:
+    - acting:
+        keyObjectiveActions:
+        - {actionDesign: {actionType: Duplicate}, entitySources: [{}]}
+        - {actionDesign: {actionType: Destroy}, entitySources: [{keyObjectiveIndex: 1}]}
+        - {actionDesign: {actionType: Duplicate}, entitySources: [{}]}
+  gone:
+    designsGroups: [{templateDesign: children/hold, overrideObjectiveDesigns: [{designType: RandomMerch, merchChoices: {merchandises: [things/0_mug]}}]}]
+    endActingDesigns: [acting: {keyObjectiveActions: [{actionDesign: {actionType: Destroy}, entitySources: [{}]}, {actionDesign: {actionType: Duplicate}, entitySources: [{}]}]}]
   deck:
     $type: StoryMissionDesignStorage
     missionDesigns: [cards/mug, cards/sock, cards/rest, cards/wash]
@@ -94,6 +105,13 @@ private:
     - StoryMissionDesignSync: {description: [{target: $turned/GenericTextDisplayer, call: Text, pass: true}]}
     - SimpleTransitionManager: {autoActivate: false}
     - UnlockedMissionCard: {cardTransition: $turned/SimpleTransitionManager}
+  - name: Told
+    id: told
+    components:
+    - UiText
+    - GenericTextDisplayer
+    - SimpleTransitionManager: {autoActivate: false}
+    - StoryMissionActionDisplayer: {onDescriptionChanged: [{target: $told/GenericTextDisplayer, call: Text, pass: true}]}
 )";
 };
 
@@ -231,6 +249,37 @@ TEST(MissionDisplays, CommandsWaitForAnActionAndTellOfPointsOnceTheyHaveChanged)
     EXPECT_EQ(shown.Text("Sheet"), "Goal +2") << "it isn't ready yet";
     shown.Wait(1);
     EXPECT_EQ(shown.Text("Sheet"), "Energy -1") << "whoever has read it needn't press twice";
+}
+
+TEST(MissionDisplays, TheLinesOfAResultTellWhatWasDoneInThatOrder)
+{
+    for (const auto& [card, told] : {std::pair{"bred", "Another mug. The mug is no more. Another mug. "},
+             {"gone", "The mug is no more. "}})
+        for (const bool isHasty : {false, true}) {
+            SCOPED_TRACE(Strings::Format("{0} {1}", card, isHasty));
+            Showcase shown(R"(
+- {name: Lines, id: lines}
+- name: Sheet
+  id: sheet
+  components:
+  - SimpleTransitionManager: {autoActivate: false}
+  - TemplateSpawner: {template: $told, instanceBaseParent: $lines/Transform}
+  - StoryMissionActingDisplayer: {actionDisplayerSpawner: $sheet/TemplateSpawner, skipWaitByContinue: true}
+  - StoryMissionActingsDisplayer: {actingDisplayer: $sheet/StoryMissionActingDisplayer}
+  - GameMissionControllerInfoSync: {currentMission: [{target: $sheet/StoryMissionActingsDisplayer, call: SetActorAsObject, pass: true}]}
+)");
+            shown.Win(card);
+            shown.Controller().CurrentMission()->ActingsController()->PlayMissionCompleteActings();
+            shown.Wait(2.5f);
+            if (isHasty)
+                shown.Get<StoryMissionActingDisplayer>("Sheet")->Continue();
+            shown.Wait(isHasty ? 0.5f : 6);
+            std::string lines;
+            shown.Find("Lines")->EachBelow<TransitionManager>([&](const TransitionManager& line) {
+                lines += line.IsInOrTransitionIn() ? line.Get<TextDisplayer>()->Text() + " " : "";
+            });
+            EXPECT_EQ(lines, told);
+        }
 }
 
 TEST(CardDisplays, ANewPropRevealsTheCardsThatItMakesPlayableOnce)
