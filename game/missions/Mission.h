@@ -43,6 +43,7 @@ public:
     /// Where it is enabled, a mission that was held complete for its time stays so for good.
     MissionCompleteCountDown overrideCompleteCountDown;
     LocalizedText stillMissing; ///< What helps where it is nearly done, such as "closer".
+    LocalizedText keepsItDone;  ///< Such as "don't let go"; none where it is enough to leave it so.
     BoundEvent<Player*> onComplete;
 
     /// Raised again whenever a mission that had been lost is completed anew.
@@ -96,7 +97,8 @@ private:
     float overrideProgress = -1;
     bool hasCompleted = false;
 
-    DESCRIBE(Mission, Component, (displayerTemplate, overrideCompleteCountDown, stillMissing, onComplete),
+    DESCRIBE(Mission, Component,
+        (displayerTemplate, overrideCompleteCountDown, stillMissing, keepsItDone, onComplete),
         ((void(float))OverrideProgress, ClearOverrideProgress, ForceComplete, LogInfo, AutoCompleteByProgress,
             IsAccumulativeProgress, CanConflictWithOtherMissions, Description, (float() const)Progress,
             (bool() const)HasCompleted, CanHideIfCompleted, Objectives))

@@ -590,3 +590,13 @@ TEST(CardsAsTold, TheWordsOfAResultStandStillAndNoPressIsInVain)
     for (const bool isHasty : {false, true})
         EXPECT_LT(Reader("Marrow", Gear::Fingers).GoesOnAfter("water", 2, isHasty), 2) << isHasty;
 }
+
+TEST(CardsAsTold, WhatIsToBeSwungIsNotToBeHeldStill)
+{
+    Reader he("Attic");
+    ASSERT_TRUE(he.Cast("arm"));
+    Mission& swing = Reader::Line(0);
+    swing.OverrideProgress(1);
+    swing.overrideCompleteCountDown.IsCountingDown(true);
+    EXPECT_TRUE(he.Until([&] { return he.HasRead("don’t stop"); }, 3));
+}

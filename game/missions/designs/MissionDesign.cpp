@@ -161,6 +161,7 @@ Mission* MissionDesign::InstantiateMission() const
     mission->Name(Name());
     mission->overrideCompleteCountDown.enabled = ForceCompleteByCountDown;
     mission->stillMissing = stillMissing;
+    mission->keepsItDone = keepsItDone;
     return mission;
 }
 
@@ -236,7 +237,7 @@ MissionDesign::TextAssetNames MissionDesign::GetAutoTextAssetNameDict() const
 
 std::vector<LocalizedText> MissionDesign::GetAllLocalizedTexts() const
 {
-    std::vector<LocalizedText> texts{DescriptionFormat(), stillMissing};
+    std::vector<LocalizedText> texts{DescriptionFormat(), stillMissing, keepsItDone};
     std::erase_if(texts, [](const LocalizedText& text) { return !text.IsValid(); });
     return texts;
 }

@@ -26,7 +26,7 @@ public:
     bool logInfo = false;
     bool ForceCompleteByCountDown = false; ///< Its missions stay done once they have been held so.
     bool IgnoreProgressInDesignTest = false;
-    LocalizedText stillMissing; ///< For its missions.
+    LocalizedText stillMissing, keepsItDone; ///< For its missions.
 
     /// Whether the house allows for it; worked out once a frame.
     bool Playable();
@@ -88,7 +88,7 @@ private:
     mutable std::optional<std::shared_ptr<GameEntityRequirement>> basicRequirement;
 
     DESCRIBE(MissionDesign, DataAsset,
-        (logInfo, ForceCompleteByCountDown, IgnoreProgressInDesignTest, stillMissing),
+        (logInfo, ForceCompleteByCountDown, IgnoreProgressInDesignTest, stillMissing, keepsItDone),
         (BasicRequirement, (GameEntityObjectiveDesigns() const)ObjectiveDesigns, Description,
             GetBonusToStringForStoryTextParams))
 };

@@ -15,6 +15,7 @@ public:
     /// It must still be so when the other lines are done. Not said of what was so from the start, nor of how
     /// he lies or moves: for the others he must first get up.
     LocalizedText keepIt;
+    LocalizedText goOn;  ///< In place of either; {0} is what keeps the mission done.
     LocalizedText letGo; ///< What is to get away from him is in his hand.
     /// {0} is what would help. Said where the bar looks full, or gets no further; or as soon as he has the
     /// only thing that the line is about.
@@ -59,7 +60,8 @@ public:
         if (isNew)
             said = wanted;
         if (said)
-            line->SetAppendedDescription(this, Filled(*said, mission->stillMissing.ToString()));
+            line->SetAppendedDescription(this,
+                Filled(*said, (said == &goOn ? mission->keepsItDone : mission->stillMissing).ToString()));
         else
             line->RemoveAppendedDescription(this);
     }
@@ -67,13 +69,13 @@ public:
 private:
     const LocalizedText* Due(const Mission& mission) const
     {
-        if (MissionDisplayer::MustBeHeld(mission))
-            return &holdIt;
+        const bool mustBeHeld = MissionDisplayer::MustBeHeld(mission);
+        if (mustBeHeld ||
+            (mission.HasCompleted() && hasBeenOpen && IsAboutThings(mission) &&
+                !mission.CanHideIfCompleted() && IsWaitingForOthers(mission)))
+            return mission.keepsItDone.IsValid() ? &goOn : mustBeHeld ? &holdIt : &keepIt;
         if (mission.HasCompleted())
-            return hasBeenOpen && IsAboutThings(mission) && !mission.CanHideIfCompleted() &&
-                    IsWaitingForOthers(mission)
-                ? &keepIt
-                : nullptr;
+            return nullptr;
         if (IsFleeingFromHisHand(mission))
             return &letGo;
         const bool isStuck =
@@ -120,7 +122,7 @@ private:
     float lastProgress = 0, movedSince = 0;
 
     DESCRIBE(MissionLineRemark, Component,
-        (holdIt, keepIt, letGo, missing, nearlyFrom, stuckFrom, patience, delay, settling))
+        (holdIt, keepIt, goOn, letGo, missing, nearlyFrom, stuckFrom, patience, delay, settling))
 };
 
 }
