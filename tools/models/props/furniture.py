@@ -131,8 +131,9 @@ def shelf(m):
 @model
 def rug(m):
     m.surroundings = []
-    for radius, height, colour in ((1.35, .034, 'c8543f'), (1.05, .04, 'f0d8b0'), (.75, .046, 'c8543f'), (.28, .052, YELLOW)):
-        m.turnery([(radius, 0), (radius, height / 2), (radius - .02, height), (radius - .12, height), (max(0, radius - .5), height)],
+    for radius, height, within, colour in ((1.35, .034, 1, 'c8543f'), (1.05, .04, .7, 'f0d8b0'), (.75, .046, .25, 'c8543f'), (.28, .052, 0, YELLOW)):
+        # Each ring ends below the next: whole layers would show through each other from afar.
+        m.turnery([(radius, 0), (radius, height / 2), (radius - .02, height), (radius - .12, height), (within, height)],
                   cloth('ffffff'), sides=40, round=.012, steps=1, tint=colour)
 
 
