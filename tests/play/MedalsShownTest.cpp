@@ -94,6 +94,18 @@ TEST(MedalsShown, NoneIsAnnouncedOverThePhotographOfAResult)
     EXPECT_EQ(he.Announced(4), "One Trip. ");
 }
 
+TEST(MedalsShown, NoneIsAnnouncedOverATip)
+{
+    MedalReader he;
+    ASSERT_TRUE(he.Start("alarm"));
+    const auto tip = [&] { return he.Find("Tips")->GetBelow<UiText>(); };
+    ASSERT_TRUE(he.Until(tip, 5));
+    he.Named("toy_shop").ChangeProgressPointsBy(99);
+    he.Seconds(1);
+    const Rect slip = ScreenRectOf(*he.Find("Slip")->Get<RectTransform>());
+    EXPECT_FALSE(slip.Overlaps(ScreenRectOf(*tip()->Get<RectTransform>()))) << tip()->Text();
+}
+
 TEST(MedalsShown, TheBookShowsThemAllToEveryDevice)
 {
     using Press = std::function<std::string(const char* object, const char* key, const char* button)>;
