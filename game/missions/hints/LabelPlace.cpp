@@ -77,7 +77,10 @@ private:
             Choose(thing, seen, isNew);
         }
         const Vec2 wanted = Above(side, row).Center() - top;
-        aside = isElsewhere ? wanted : MoveToward(aside, wanted, speed * unit * Time::UnscaledDelta());
+        const bool crossesWords =
+            ScreenSpace::HiddenBy(Place(top + aside), ScreenSpace::Words, label->object) > 0;
+        aside = isElsewhere || crossesWords ? wanted
+                                            : MoveToward(aside, wanted, speed * unit * Time::UnscaledDelta());
         const Rect place = Place(top + aside);
         const Vec2 way = place.Center() - drawn.Center();
         transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
