@@ -3,8 +3,10 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagStates.h"
 #include "game/hashtags/life/LifeHashtagFunc.h"
+#include "game/house/rooms/Room.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/props/ChangeRoomTrigger.h"
+#include "game/stories/play/CardNeeds.h"
 #include "tests/pilots/Caster.h"
 #include "tests/pilots/HisPlayer.h"
 #include "tests/pilots/Insister.h"
@@ -131,4 +133,7 @@ TEST(Slug, GivesInToWhatIsHeldOverIt)
             life.RestoreLife();
     }
     EXPECT_LE(inVain, 1) << "of 8";
+
+    slug->MoveToRoom(RoomStorage::Instance()->Rooms()[RoomStorage::Instance()->CurrentRoomIndex() ? 0 : 1]);
+    EXPECT_FALSE(VictimOf(umbrella)) << "he would press it on nothing, where the slug lies in the other room";
 }

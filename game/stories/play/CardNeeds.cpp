@@ -172,7 +172,8 @@ GameEntity* VictimOf(const GameEntity* thing)
         const auto fight = line.Get<MissionKillLifes>();
         if (fight && fight->killerObjective && fight->killerObjective->AchieverEntity() == thing)
             for (GameEntity* victim : fight->LifeEntities())
-                if (victim && victim->HashtagStates().LifeProgress() > 0)
+                if (victim && victim->object->ActiveInHierarchy() &&
+                    victim->HashtagStates().LifeProgress() > 0)
                     living = victim;
         return living != nullptr;
     });

@@ -30,7 +30,7 @@ bool CardWantsEmptyHands();
 bool CardWantsItAt(const GameEntity* thing, const GameEntity* place);
 /// On what a line that isn't full yet asks to bump the thing again and again, or his hand once it has begun.
 GameEntity* ToBeBumpedBy(const GameEntity* thing);
-/// Whose life a line asks him to end with the thing, as long as any is left.
+/// Whose life in his room a line asks him to end with the thing, as long as any is left.
 GameEntity* VictimOf(const GameEntity* thing);
 /// The middle of the ring in which a line wants the thing that isn't done for good; none: no ring is here.
 std::optional<Vec3> RingFor(const GameEntity* thing);
