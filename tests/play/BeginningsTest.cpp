@@ -5,6 +5,7 @@
 #include "game/common/ui/ScreenRects.h"
 #include "game/decoration/placer/KeptClear.h"
 #include "game/entities/GameEntityTeleporter.h"
+#include "game/entities/identity/GameEntityStorage.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/walk/WalkHashtagFunc.h"
 #include "game/house/rooms/Room.h"
@@ -186,6 +187,22 @@ TEST(Beginning, HasNothingOverTheHatch)
             EXPECT_FALSE(place->Box().Overlaps(deckchair->GetBoundsSafely())) << place->Name();
         DestroyNow(deckchair->object);
     }
+}
+
+TEST(Beginning, PutsAGiftAndATwinIntoTheRoomOfTheirPlace)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Marrow");
+    ASSERT_TRUE(he.GoToTheCards());
+    RoomStorage::Instance()->StartRoom("Attic");
+    he.Wait(2);
+    GameEntity* sink = GameEntityStorage::FindByMerchandiseName("fixture_sink", true);
+    GameEntityActionDesign bring, copy;
+    bring.actionType = GameEntityActionDesign::ActionType::GiveMerchandise;
+    bring.merchandise = PropGame::Load<Merchandise>("props/small/plate/0_plate");
+    GameEntity* plate = bring.Action()->DoTo(sink, {}).newGameEntities.at(0);
+    EXPECT_EQ(plate->OwnerRoom(), sink->OwnerRoom());
+    copy.actionType = GameEntityActionDesign::ActionType::Duplicate;
+    EXPECT_EQ(copy.Action()->DoTo(plate, {plate}).newGameEntities.at(0)->OwnerRoom(), sink->OwnerRoom());
 }
 
 TEST(Beginning, HasTheStoolBesideWhoIsToSitOnItNotBeforeHim)

@@ -314,6 +314,13 @@ void Lay(GameEntity& gift, Vec3 place)
             TeleportReason::Placement);
 }
 
+/// Whoever is in a hurry may be elsewhere when something is put on that place.
+Room* RoomOf(GameEntity* place)
+{
+    Room* room = place ? place->OwnerRoom() : nullptr;
+    return room ? room : RoomStorage::CurrentRoomInScene();
+}
+
 void SetupHashtagsByEntities(GameEntity& entity, const GameEntityAction::Entities& options)
 {
     for (const auto& occurrence : HashtagInstanceList(entity.HashtagContainer()->HashtagInstances()))
@@ -371,7 +378,7 @@ GameEntityAction::Result GameEntityActionDuplicate::DoTo(
             Log::Info(this, "Save data (duplicated) = {0}", copy->DataSaver().ToString());
             Log::Info(this, "Save data (source) = {0}", gameEntity->DataSaver().ToString());
         }
-        const Room* room = RoomStorage::CurrentRoomInScene();
+        const Room* room = RoomOf(optionEntities.empty() ? nullptr : optionEntities.front().Get());
         copy->object->SetParent(room ? room->ContentRoot()->object : gameEntity->object->Parent());
         GameEntityTeleporter::Instance()->TeleportGameEntity(copy, place, TeleportReason::Placement);
     }
@@ -406,6 +413,8 @@ GameEntityAction::Result GameEntityActionGiveMerchandise::DoTo(
     gift->Initialize();
     if (!optionEntities.empty())
         SetupHashtagsByEntities(*gift, optionEntities);
+    if (Room* room = RoomOf(gameEntity); room != RoomStorage::CurrentRoomInScene())
+        gift->MoveToRoom(room);
     return Made(gift, hint);
 }
 
