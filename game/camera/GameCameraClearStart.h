@@ -7,8 +7,7 @@ class GameEntity;
 
 /// Where furniture stands between the player and him, or what his card has brought, a card and a room begin
 /// with a look past it: somewhat from the side, or from above. Until the player does anything, it looks anew
-/// for what walks behind him or lies behind a button. There the view also comes back to when the player
-/// resets it.
+/// for what walks behind him. There the view also comes back to when the player resets it.
 class GameCameraClearStart : public Component
 {
 public:
