@@ -1,10 +1,13 @@
 #include "game/camera/GameCameraClearStart.h"
+#include "engine/system/Screen.h"
+#include "framework/input/InputMethodDetector.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
+#include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/GameEntity.h"
 #include "game/flow/GameDirector.h"
@@ -64,6 +67,8 @@ void GameCameraClearStart::OnFrame()
     if (isPlaying && !wasPlaying) {
         LookPastFurniture();
         isBeginning = true;
+        // Those for fingers fill the corners: whoever looked past them would look askew.
+        mindsButtons = InputMethodDetector::CurrentInput() != InputMethod::Touch;
         knownLoss = mayBeLost;
         nextLook = Time::Now() + restBetweenLooks;
     }
@@ -74,6 +79,7 @@ void GameCameraClearStart::OnFrame()
     nextLook = Time::Now() + restBetweenLooks;
     if (const float loss = LossOfThings(); loss > knownLoss)
         knownLoss = LookPastFurniture(reluctance) ? mayBeLost : loss;
+    mindsButtons = mindsButtons && Movement().InMotion();
 }
 
 /// Whether the player has neither steered him nor turned the view.
@@ -196,9 +202,16 @@ float GameCameraClearStart::ShareSeen(const Bounds& box, const GameEntity* thing
     const auto isBehindHim = [](Vec3 point, Vec3 eye) {
         return Scenery::IsBehindHim({eye, (point - eye).Normalized()}, Distance(eye, point));
     };
+    const auto isOnFreeScreen = [&](Vec3 point) {
+        const std::optional<Vec2> spot = eye.SpotAlong(point - lens);
+        if (!spot || !picture.Contains(*spot))
+            return false;
+        const Vec2 at = Scale(*spot, Vec2(Screen::Width(), Screen::Height()));
+        return !isBeginning || !mindsButtons || ScreenSpace::IsFree({at.x, at.y, 1, 1});
+    };
     const auto isSeen = [&](Vec3 point) {
-        return eye.Shows(point - lens, picture) && Scenery::IsSeen(point, thing, lens) &&
-            !isBehindHim(point, lens) && !isBehindHim(point, lower);
+        return isOnFreeScreen(point) && Scenery::IsSeen(point, thing, lens) && !isBehindHim(point, lens) &&
+            !isBehindHim(point, lower);
     };
     const auto corners = BoundsUtility::GetCornerPoints({box.center, box.extents * inner});
     return static_cast<float>(isSeen(box.center) + std::ranges::count_if(corners, isSeen)) / 9;

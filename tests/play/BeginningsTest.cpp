@@ -172,6 +172,18 @@ TEST(Beginning, LeavesHimAWayUpTheWallThatIsNotBehindHisAunt)
     EXPECT_GT(std::abs(aunt.center.x - he.Head().x), aunt.Size().x + 1.5f);
 }
 
+TEST(Beginning, ShowsWhatTheCardAsksForBesideTheButtons)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Morning");
+    ASSERT_TRUE(he.GoToTheCards());
+    he.PutMan({0, 3, 2.65f}, Vec3::Right, Vec3::Down); // He hangs from the shelf.
+    he.Wait(0.5f);
+    ASSERT_TRUE(he.Cast(he.Deck().FindStoryMissionDesignByDesignName("breakfast")));
+    he.Wait(3);
+    he.TakePicture("breakfast");
+    EXPECT_GT(ShareInView(*GameMissionController::MissionInScene()->KeyAchieverAt(0)), 0.8f);
+}
+
 TEST(Beginning, HasNothingOverTheHatch)
 {
     Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Marrow");

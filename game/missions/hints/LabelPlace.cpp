@@ -202,23 +202,24 @@ private:
                 std::ranges::count_if(std::array<Vec2, 4>{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}},
                     [&](Vec2 way) { return !lookAt(point + way * (gap * unit)).renderer; }));
         };
-        if (tiedTo && !isElsewhere && lookAt(knot).renderer && beside(knot, rim / 2) == 0)
-            return;
-        tiedTo = nullptr;
         std::vector<Rect> faces;
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
             for (const MustSee& face : MustSee::Of(kind))
                 if (const std::optional<Rect> place = ScreenRects::Of(
                         {face.box.center, face.box.extents * (face.whose == &thing ? features : 1)}))
                     faces.push_back(*place);
+        const auto isOnFace = [&faces](Vec2 point) {
+            return std::ranges::any_of(faces, [&](const Rect& face) { return face.Contains(point); });
+        };
+        if (tiedTo && !isElsewhere && !isOnFace(knot) && lookAt(knot).renderer && beside(knot, rim / 2) == 0)
+            return;
+        tiedTo = nullptr;
         float least = Unlimited;
         for (int i = 0; i < spots; ++i) { // So scattered, they find even a broom.
             const Vec2 share{std::fmod(static_cast<float>(i) * 0.7549f, 1.0f),
                 std::fmod(static_cast<float>(i) * 0.5698f, 1.0f)};
             const Vec2 point = seen.Min() + Scale(share, seen.Size());
-            float cost = Distance(point, hole) / unit;
-            for (const Rect& face : faces)
-                cost += face.Contains(point) ? costOfFace : 0;
+            float cost = Distance(point, hole) / unit + (isOnFace(point) ? costOfFace : 0);
             const Scenery::Sight sight = cost < least ? lookAt(point) : Scenery::Sight{};
             if (!sight.renderer)
                 continue;
