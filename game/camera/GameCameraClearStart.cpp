@@ -1,9 +1,10 @@
 #include "game/camera/GameCameraClearStart.h"
 #include "engine/system/Screen.h"
-#include "framework/input/InputMethodDetector.h"
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
+#include "game/camera/GameCamera.h"
+#include "game/camera/GameCameraFocus.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
@@ -67,8 +68,6 @@ void GameCameraClearStart::OnFrame()
     if (isPlaying && !wasPlaying) {
         LookPastFurniture();
         isBeginning = true;
-        // Those for fingers fill the corners: whoever looked past them would look askew.
-        mindsButtons = InputMethodDetector::CurrentInput() != InputMethod::Touch;
         knownLoss = mayBeLost;
         nextLook = Time::Now() + restBetweenLooks;
     }
@@ -79,7 +78,6 @@ void GameCameraClearStart::OnFrame()
     nextLook = Time::Now() + restBetweenLooks;
     if (const float loss = LossOfThings(); loss > knownLoss)
         knownLoss = LookPastFurniture(reluctance) ? mayBeLost : loss;
-    mindsButtons = mindsButtons && Movement().InMotion();
 }
 
 /// Whether the player has neither steered him nor turned the view.
@@ -117,6 +115,7 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
         return false;
     const Vec2 before{yaw.defaultAngle, pitch.defaultAngle};
     const float shownYaw = yaw.smoothAngle.Value(), shownPitch = pitch.smoothAngle.Value();
+    const Vec3 shownFocus = Movement().transform->Position();
     Vec2 best;
     float least = Unlimited;
     for (const float up : pitches)
@@ -125,6 +124,7 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
             pitch.defaultAngle = usualPitch + up;
             Turn(yaw, yaw.TargetAngle());
             Turn(pitch, pitch.TargetAngle());
+            ComeToRest();
             const bool isNew = yaw.defaultAngle != before.x || pitch.defaultAngle != before.y;
             float cost = ShareOutside() * worthOfRoom + (std::abs(aside) + up) * 0.004f + (isNew ? gain : 0);
             if (cost < least) // What can't win any more isn't looked at closely.
@@ -140,7 +140,25 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
     pitch.defaultAngle = usualPitch + best.y;
     Turn(yaw, shownYaw);
     Turn(pitch, shownPitch);
+    Movement().transform->Position(shownFocus);
     return before.x != yaw.defaultAngle || before.y != pitch.defaultAngle;
+}
+
+/// The focus goes along with the view, lest that shows what is beyond the room.
+void GameCameraClearStart::ComeToRest()
+{
+    Transform& focus = *Movement().transform;
+    focus.Position(Movement().FollowPosition());
+    const GameCameraBoundsController* bounds = Movement().followTargetBoundsController;
+    GameCameraFocusLockInBounds* lock = bounds ? bounds->lockInBounds.Get() : nullptr;
+    if (!lock)
+        return;
+    const Vec3 shown = lock->transform->Position();
+    for (int i = 0; i < 3; ++i) { // What it sees depends on where it is.
+        lock->OnFrame();
+        focus.Position(Movement().FollowPosition() + lock->transform->Position() - shown);
+    }
+    lock->transform->Position(shown);
 }
 
 /// How much of the picture's width a door post and what lies beyond the room take.
@@ -207,7 +225,7 @@ float GameCameraClearStart::ShareSeen(const Bounds& box, const GameEntity* thing
         if (!spot || !picture.Contains(*spot))
             return false;
         const Vec2 at = Scale(*spot, Vec2(Screen::Width(), Screen::Height()));
-        return !isBeginning || !mindsButtons || ScreenSpace::IsFree({at.x, at.y, 1, 1});
+        return !isBeginning || ScreenSpace::IsFree({at.x, at.y, 1, 1});
     };
     const auto isSeen = [&](Vec3 point) {
         return isOnFreeScreen(point) && Scenery::IsSeen(point, thing, lens) && !isBehindHim(point, lens) &&

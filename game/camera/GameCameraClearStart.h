@@ -7,8 +7,8 @@ class GameEntity;
 
 /// Where furniture stands between the player and him, or what his card has brought, a card and a room begin
 /// with a look past it: somewhat from the side, or from above. Until the player does anything, it looks anew
-/// for what walks behind him, and at first for what lies behind a button. There the view also comes back to
-/// when the player resets it.
+/// for what walks behind him or lies behind a button. There the view also comes back to when the player
+/// resets it.
 class GameCameraClearStart : public Component
 {
 public:
@@ -39,6 +39,7 @@ private:
     bool IsUntouched() const;
     bool CanLook() const;
     bool LookPastFurniture(float gain = 0);
+    void ComeToRest();
     float ShareOfHimHidden() const;
     float ShareOutside() const;
     float LossOfThings() const;
@@ -46,8 +47,7 @@ private:
 
     float usualYaw = 0, usualPitch = 0;
     bool wasPlaying = false;
-    bool isBeginning = false;  ///< Until the player does anything.
-    bool mindsButtons = false; ///< Until the view has come to rest.
+    bool isBeginning = false; ///< Until the player does anything.
     float nextLook = 0;
     float knownLoss = 0; ///< That no other view would mend.
 

@@ -250,7 +250,7 @@ std::vector<Face> ToysInPicture()
                 {"the mouse", walker->transform->PointToWorld({0, 0.14f, 0.15f}), 0.08f, walker->object});
     std::erase_if(toys, [](const Face& toy) {
         const Vec3 toLens = Camera::Main()->transform->Position() - toy.middle;
-        return !Onlooker::IsInPicture(toy) || Angle(toy.whose->transform->Forward(), toLens) > 75;
+        return !Onlooker::IsInPicture(toy) || Angle(toy.whose->transform->Forward(), toLens) > 80;
     });
     return toys;
 }

@@ -119,7 +119,8 @@ private:
     }
     void Choose(const GameEntity& thing, Rect seen, bool isNew)
     {
-        constexpr unsigned kinds = MustSee::AnyFace | MustSee::Wanted | MustSee::Sight | ScreenSpace::Words;
+        constexpr unsigned kinds =
+            MustSee::AnyFace | MustSee::Limb | MustSee::Wanted | MustSee::Sight | ScreenSpace::Words;
         constexpr float most = 8, costOfGap = 0.1f, costOfNaming = 2.5f, costOfControl = 8;
         const float costOfHiding = isBeyond ? 3 : 6, reluctance = isBeyond ? 0.2f : 0.1f;
         std::optional<Rect> companion; // That names the same way out.
@@ -192,7 +193,7 @@ private:
     {
         constexpr int spots = 80;
         constexpr float features = 0.6f; // The sun is all face.
-        constexpr float rim = 6, costOfRim = 40, costOfFace = 1000;
+        constexpr float rim = 6, costOfRim = 40, costOfFace = 1000, offFace = 12;
         const auto lookAt = [&thing](Vec2 point) {
             const Scenery::Sight sight = Scenery::FirstAlong(Camera::Main()->ScreenRay(point), 30);
             return GameEntity::GetFrom(sight.renderer) == &thing ? sight : Scenery::Sight{};
@@ -208,8 +209,9 @@ private:
                 if (const std::optional<Rect> place = ScreenRects::Of(
                         {face.box.center, face.box.extents * (face.whose == &thing ? features : 1)}))
                     faces.push_back(*place);
-        const auto isOnFace = [&faces](Vec2 point) {
-            return std::ranges::any_of(faces, [&](const Rect& face) { return face.Contains(point); });
+        const auto isOnFace = [&faces](Vec2 point, float margin = 0) {
+            return std::ranges::any_of(
+                faces, [&](const Rect& face) { return ScreenRects::Grown(face, margin).Contains(point); });
         };
         if (tiedTo && !isElsewhere && !isOnFace(knot) && lookAt(knot).renderer && beside(knot, rim / 2) == 0)
             return;
@@ -219,7 +221,7 @@ private:
             const Vec2 share{std::fmod(static_cast<float>(i) * 0.7549f, 1.0f),
                 std::fmod(static_cast<float>(i) * 0.5698f, 1.0f)};
             const Vec2 point = seen.Min() + Scale(share, seen.Size());
-            float cost = Distance(point, hole) / unit + (isOnFace(point) ? costOfFace : 0);
+            float cost = Distance(point, hole) / unit + (isOnFace(point, offFace * unit) ? costOfFace : 0);
             const Scenery::Sight sight = cost < least ? lookAt(point) : Scenery::Sight{};
             if (!sight.renderer)
                 continue;
