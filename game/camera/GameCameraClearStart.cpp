@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 // Before he is steered, what walks may come to lie behind him.
-constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.2f, reluctance = 0.15f;
+constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.2f;
 constexpr float worthOfRoom = 1.5f;
 
 void Turn(const GameCameraMovement::RotationAxisSetting& axis, float angle)
@@ -69,6 +69,7 @@ void GameCameraClearStart::OnFrame()
         LookPastFurniture();
         isBeginning = true;
         knownLoss = mayBeLost;
+        reluctance = 0.15f;
         nextLook = Time::Now() + restBetweenLooks;
     }
     wasPlaying = isPlaying;
@@ -76,8 +77,11 @@ void GameCameraClearStart::OnFrame()
     if (!isBeginning || Time::Now() < nextLook || !CanLook())
         return;
     nextLook = Time::Now() + restBetweenLooks;
-    if (const float loss = LossOfThings(); loss > knownLoss)
-        knownLoss = LookPastFurniture(reluctance) ? mayBeLost : loss;
+    if (const float loss = LossOfThings(); loss > knownLoss) {
+        const bool turns = LookPastFurniture(reluctance);
+        knownLoss = turns ? mayBeLost : loss;
+        reluctance *= turns ? 2 : 1;
+    }
 }
 
 /// Whether the player has neither steered him nor turned the view.

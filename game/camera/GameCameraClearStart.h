@@ -49,7 +49,8 @@ private:
     bool wasPlaying = false;
     bool isBeginning = false; ///< Until the player does anything.
     float nextLook = 0;
-    float knownLoss = 0; ///< That no other view would mend.
+    float reluctance = 0; ///< Grows with each turn, or it might turn to and fro for ever.
+    float knownLoss = 0;  ///< That no other view would mend.
 
     DESCRIBE(GameCameraClearStart, Component, (view, yaws, pitches, mayBeHidden, openArea))
 };

@@ -1,4 +1,5 @@
 // When a card begins, the player sees at a glance what it has brought, and on a phone he sees the man.
+#include "game/camera/GameCameraMovement.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
 #include "game/camera/sight/ScreenSpace.h"
@@ -182,6 +183,18 @@ TEST(Beginning, ShowsWhatTheCardAsksForBesideTheButtons)
     he.Wait(3);
     he.TakePicture("breakfast");
     EXPECT_GT(ShareInView(*GameMissionController::MissionInScene()->KeyAchieverAt(0)), 0.8f);
+}
+
+TEST(Beginning, ComesToRestThoughTwoViewsSeemBetterThanEachOther)
+{
+    Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Aunt");
+    ASSERT_TRUE(he.GoToTheCards());
+    he.PutMan({3, 0.05f, 0.5f}, Vec3::Right, Vec3::Back);
+    he.Wait(0.5f);
+    ASSERT_TRUE(he.Cast(he.Deck().FindStoryMissionDesignByDesignName("tidy")));
+    he.Wait(4);
+    const float angle = GameCameraMovement::Instance()->Yaw();
+    EXPECT_FALSE(he.Until([&] { return std::abs(GameCameraMovement::Instance()->Yaw() - angle) > 3; }, 3));
 }
 
 TEST(Beginning, HasNothingOverTheHatch)

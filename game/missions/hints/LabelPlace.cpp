@@ -221,7 +221,8 @@ private:
             const Vec2 share{std::fmod(static_cast<float>(i) * 0.7549f, 1.0f),
                 std::fmod(static_cast<float>(i) * 0.5698f, 1.0f)};
             const Vec2 point = seen.Min() + Scale(share, seen.Size());
-            float cost = Distance(point, hole) / unit + (isOnFace(point, offFace * unit) ? costOfFace : 0);
+            float cost = Distance(point, hole) / unit +
+                costOfFace * static_cast<float>(isOnFace(point) + isOnFace(point, offFace * unit));
             const Scenery::Sight sight = cost < least ? lookAt(point) : Scenery::Sight{};
             if (!sight.renderer)
                 continue;
