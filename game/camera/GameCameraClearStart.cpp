@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 // Before he is steered, what walks may come to lie behind him.
-constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.2f;
+constexpr float restBetweenLooks = 0.5f, mayBeLost = 0.2f, reluctance = 0.15f;
 constexpr float worthOfRoom = 1.5f;
 
 void Turn(const GameCameraMovement::RotationAxisSetting& axis, float angle)
@@ -69,7 +69,6 @@ void GameCameraClearStart::OnFrame()
         LookPastFurniture();
         isBeginning = true;
         knownLoss = mayBeLost;
-        reluctance = 0.15f;
         nextLook = Time::Now() + restBetweenLooks;
     }
     wasPlaying = isPlaying;
@@ -77,11 +76,8 @@ void GameCameraClearStart::OnFrame()
     if (!isBeginning || Time::Now() < nextLook || !CanLook())
         return;
     nextLook = Time::Now() + restBetweenLooks;
-    if (const float loss = LossOfThings(); loss > knownLoss) {
-        const bool turns = LookPastFurniture(reluctance);
-        knownLoss = turns ? mayBeLost : loss;
-        reluctance *= turns ? 2 : 1;
-    }
+    if (const float loss = LossOfThings(); loss > knownLoss)
+        knownLoss = LookPastFurniture(reluctance) ? mayBeLost : loss;
 }
 
 /// Whether the player has neither steered him nor turned the view.
@@ -145,24 +141,30 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
     Turn(yaw, shownYaw);
     Turn(pitch, shownPitch);
     Movement().transform->Position(shownFocus);
+    RefreshFocus();
     return before.x != yaw.defaultAngle || before.y != pitch.defaultAngle;
 }
 
 /// The focus goes along with the view, lest that shows what is beyond the room.
 void GameCameraClearStart::ComeToRest()
 {
-    Transform& focus = *Movement().transform;
-    focus.Position(Movement().FollowPosition());
-    const GameCameraBoundsController* bounds = Movement().followTargetBoundsController;
-    GameCameraFocusLockInBounds* lock = bounds ? bounds->lockInBounds.Get() : nullptr;
-    if (!lock)
-        return;
-    const Vec3 shown = lock->transform->Position();
     for (int i = 0; i < 3; ++i) { // What it sees depends on where it is.
-        lock->OnFrame();
-        focus.Position(Movement().FollowPosition() + lock->transform->Position() - shown);
+        RefreshFocus();
+        Movement().transform->Position(Movement().FollowPosition());
     }
-    lock->transform->Position(shown);
+}
+
+void GameCameraClearStart::RefreshFocus()
+{
+    const GameCameraBoundsController* bounds = Movement().followTargetBoundsController;
+    const Transform* end = Movement().FollowTarget();
+    if (!bounds || !bounds->lockInBounds || !end)
+        return;
+    bounds->lockInBounds->OnFrame();
+    for (GameCameraFocusOffsetSource* source : bounds->GetAllBelow<GameCameraFocusOffsetSource>())
+        source->OnFrame();
+    if (GameCameraFocusLink* last = end->Get<GameCameraFocusLink>())
+        last->OnFrame();
 }
 
 /// How much of the picture's width a door post and what lies beyond the room take.

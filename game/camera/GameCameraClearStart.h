@@ -40,6 +40,7 @@ private:
     bool CanLook() const;
     bool LookPastFurniture(float gain = 0);
     void ComeToRest();
+    void RefreshFocus();
     float ShareOfHimHidden() const;
     float ShareOutside() const;
     float LossOfThings() const;
@@ -49,8 +50,7 @@ private:
     bool wasPlaying = false;
     bool isBeginning = false; ///< Until the player does anything.
     float nextLook = 0;
-    float reluctance = 0; ///< Grows with each turn, or it might turn to and fro for ever.
-    float knownLoss = 0;  ///< That no other view would mend.
+    float knownLoss = 0; ///< That no other view would mend.
 
     DESCRIBE(GameCameraClearStart, Component, (view, yaws, pitches, mayBeHidden, openArea))
 };

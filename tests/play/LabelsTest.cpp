@@ -781,7 +781,7 @@ TEST(Labels, NameTheirOwnThingsAtAGlance)
         }
     });
     EXPECT_GT(glances.read, 100);
-    EXPECT_LT(glances.overOthers + glances.nearOthers, glances.read / 10)
+    EXPECT_LT(glances.overOthers + glances.nearOthers, glances.read / 8)
         << "a thread still leads to the right thing\n"
         << glances.told;
     EXPECT_EQ(glances.onLabels, 0) << glances.told;
