@@ -72,8 +72,16 @@ void GameCameraBoundsController::InstantUpdateBounds()
 {
     if (lazyZone)
         lazyZone->CenterToRawFocus();
+    UpdateFocus();
+}
+
+void GameCameraBoundsController::UpdateFocus()
+{
     if (lockInBounds)
         lockInBounds->OnFrame();
+    for (const auto& link : laterLinks)
+        if (link)
+            link->OnFrame();
 }
 
 }

@@ -38,6 +38,7 @@ class GameCameraBoundsController : public Component
 public:
     Ref<GameCameraFocusLockInBounds> lockInBounds;
     Ref<GameCameraFocusSphereLazyZone> lazyZone;
+    std::vector<Ref<Component>> laterLinks; ///< What moves the focus on from there, in that order.
     SmoothFloat smoothBoundsStrength{1, 1, 1, 3, 0};
     bool boundsEnabled = true;
 
@@ -46,6 +47,8 @@ public:
     void InstantApplyBoundsEnabled();
     /// Takes the focus at once where it would come to rest.
     void InstantUpdateBounds();
+    /// Works out the focus for the view as it is turned now, and leaves him his lazy zone.
+    void UpdateFocus();
 
     void OnEnable() override;
     void OnFrame() override;
@@ -55,7 +58,7 @@ private:
     NumberStack::Number boundsStrengthScaler = NumberStack::MakeNumber("Bounds Controller Strength", 1);
 
     DESCRIBE(GameCameraBoundsController, Component,
-        (lockInBounds, lazyZone, smoothBoundsStrength, boundsEnabled),
+        (lockInBounds, lazyZone, laterLinks, smoothBoundsStrength, boundsEnabled),
         ((void(bool))BoundsEnabled, InstantApplyBoundsEnabled, InstantUpdateBounds))
 };
 

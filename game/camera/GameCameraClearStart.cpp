@@ -3,8 +3,6 @@
 #include "framework/wiring/Messenger.h"
 #include "framework/wiring/maths/BoundsUtility.h"
 #include "game/camera/CameraFocusBoundsStorage.h"
-#include "game/camera/GameCamera.h"
-#include "game/camera/GameCameraFocus.h"
 #include "game/camera/GameCameraMovement.h"
 #include "game/camera/sight/MustSee.h"
 #include "game/camera/sight/Scenery.h"
@@ -124,7 +122,7 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
             pitch.defaultAngle = usualPitch + up;
             Turn(yaw, yaw.TargetAngle());
             Turn(pitch, pitch.TargetAngle());
-            ComeToRest();
+            Movement().SettleFocus(); // It goes along with the view, lest that shows what is beyond the room.
             const bool isNew = yaw.defaultAngle != before.x || pitch.defaultAngle != before.y;
             float cost = ShareOutside() * worthOfRoom + (std::abs(aside) + up) * 0.004f + (isNew ? gain : 0);
             if (cost < least) // What can't win any more isn't looked at closely.
@@ -141,30 +139,7 @@ bool GameCameraClearStart::LookPastFurniture(float gain)
     Turn(yaw, shownYaw);
     Turn(pitch, shownPitch);
     Movement().transform->Position(shownFocus);
-    RefreshFocus();
     return before.x != yaw.defaultAngle || before.y != pitch.defaultAngle;
-}
-
-/// The focus goes along with the view, lest that shows what is beyond the room.
-void GameCameraClearStart::ComeToRest()
-{
-    for (int i = 0; i < 3; ++i) { // What it sees depends on where it is.
-        RefreshFocus();
-        Movement().transform->Position(Movement().FollowPosition());
-    }
-}
-
-void GameCameraClearStart::RefreshFocus()
-{
-    const GameCameraBoundsController* bounds = Movement().followTargetBoundsController;
-    const Transform* end = Movement().FollowTarget();
-    if (!bounds || !bounds->lockInBounds || !end)
-        return;
-    bounds->lockInBounds->OnFrame();
-    for (GameCameraFocusOffsetSource* source : bounds->GetAllBelow<GameCameraFocusOffsetSource>())
-        source->OnFrame();
-    if (GameCameraFocusLink* last = end->Get<GameCameraFocusLink>())
-        last->OnFrame();
 }
 
 /// How much of the picture's width a door post and what lies beyond the room take.
@@ -226,16 +201,13 @@ float GameCameraClearStart::ShareSeen(const Bounds& box, const GameEntity* thing
     const auto isBehindHim = [](Vec3 point, Vec3 eye) {
         return Scenery::IsBehindHim({eye, (point - eye).Normalized()}, Distance(eye, point));
     };
-    const auto isOnFreeScreen = [&](Vec3 point) {
-        const std::optional<Vec2> spot = eye.SpotAlong(point - lens);
-        if (!spot || !picture.Contains(*spot))
-            return false;
-        const Vec2 at = Scale(*spot, Vec2(Screen::Width(), Screen::Height()));
-        return !isBeginning || ScreenSpace::IsFree({at.x, at.y, 1, 1});
+    const auto isBehindButton = [&](Vec3 point) {
+        const Vec2 at = Scale(*eye.SpotAlong(point - lens), Vec2(Screen::Width(), Screen::Height()));
+        return !ScreenSpace::IsFree({at.x, at.y, 0, 0});
     };
     const auto isSeen = [&](Vec3 point) {
-        return isOnFreeScreen(point) && Scenery::IsSeen(point, thing, lens) && !isBehindHim(point, lens) &&
-            !isBehindHim(point, lower);
+        return eye.Shows(point - lens, picture) && !(isBeginning && isBehindButton(point)) &&
+            Scenery::IsSeen(point, thing, lens) && !isBehindHim(point, lens) && !isBehindHim(point, lower);
     };
     const auto corners = BoundsUtility::GetCornerPoints({box.center, box.extents * inner});
     return static_cast<float>(isSeen(box.center) + std::ranges::count_if(corners, isSeen)) / 9;

@@ -39,8 +39,6 @@ private:
     bool IsUntouched() const;
     bool CanLook() const;
     bool LookPastFurniture(float gain = 0);
-    void ComeToRest();
-    void RefreshFocus();
     float ShareOfHimHidden() const;
     float ShareOutside() const;
     float LossOfThings() const;

@@ -21,17 +21,6 @@ private:
     DESCRIBE(GameCameraFocusLink, Component, (rawFocus), ((void(Transform*))RawFocus))
 };
 
-/// Proposes a push of the focus, in the world.
-class GameCameraFocusOffsetSource : public Component
-{
-public:
-    static constexpr int runOrder = RunOrder::cameraFocus;
-
-    virtual Vec3 Offset() const = 0;
-
-    DESCRIBE(GameCameraFocusOffsetSource, Component, (), (Offset))
-};
-
 /// Lets the floppy man wobble a little without taking the camera along.
 class GameCameraFocusSphereLazyZone : public GameCameraFocusLink
 {

@@ -133,12 +133,18 @@ Routine GameCameraMovement::DoInstantFollow()
     yawAxisSetting.InstantFollow();
     pitchAxisSetting.InstantFollow();
     smoothDistance.Value(ScaledTargetDistance());
-    // The bounds depend on where the camera is, so the second time they are right.
-    for (int i = 0; i < 2; ++i) {
+    if (followTargetBoundsController)
+        followTargetBoundsController->InstantUpdateBounds();
+    SettleFocus();
+    smoothFollowPosition.Value(transform->Position());
+}
+
+void GameCameraMovement::SettleFocus()
+{
+    for (int i = 0; i < 3; ++i) { // The bounds depend on where the camera is.
         if (followTargetBoundsController)
-            followTargetBoundsController->InstantUpdateBounds();
-        smoothFollowPosition.Value(FollowPosition());
-        transform->Position(smoothFollowPosition.Value());
+            followTargetBoundsController->UpdateFocus();
+        transform->Position(FollowPosition());
     }
 }
 

@@ -116,6 +116,8 @@ public:
     void SetDistanceRangeMin(float value) { distanceRange.min = value; }
     /// Jumps where it would come to rest, once all that changes in this frame has changed.
     void InstantFollow();
+    /// Stands where the focus comes to rest if the view stays as it is turned now.
+    void SettleFocus();
 
     void OnCreate() override;
     void OnFrame() override;

@@ -10,6 +10,17 @@
 
 namespace game {
 
+/// Proposes a push of the focus, in the world.
+class GameCameraFocusOffsetSource : public Component
+{
+public:
+    static constexpr int runOrder = RunOrder::cameraFocus;
+
+    virtual Vec3 Offset() const = 0;
+
+    DESCRIBE(GameCameraFocusOffsetSource, Component, (), (Offset))
+};
+
 /// Adds the pushes of its sources to the focus, up to a length.
 class GameCameraFocusOffsetManager : public GameCameraFocusLink
 {
