@@ -526,6 +526,37 @@ TEST_P(LabelOfWhatLiesElsewhere, LeadsAlsoToWhatLeansWithNothingAtItsMiddle)
 INSTANTIATE_TEST_SUITE_P(By, LabelOfWhatLiesElsewhere, testing::Values(Gear::Mouse, Gear::Fingers),
     [](const auto& run) { return ToText(run.param); });
 
+TEST(Labels, LeadHimIntoTheNextRoomAndNoFarther)
+{
+    for (const bool isAsleep : {true, false}) {
+        SCOPED_TRACE(isAsleep ? "who has just nodded off" : "past a wardrobe in the doorway");
+        LabelReader he("Aunt", Gear::Fingers);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("dust")));
+        RoomStorage::Instance()->StartRoom("Kitchen");
+        he.Wait(3);
+        const auto& labels = GameEntityHintDisplayer::AllHintDisplayers();
+        const auto found = std::ranges::find_if(labels, [](const GameEntityHintDisplayer* label) {
+            return label->IsVisible() && label->WayThere() &&
+                label->TargetGameEntity()->Merchandise()->Name() == "fixture_chandelier";
+        });
+        ASSERT_NE(found, labels.end());
+        if (isAsleep) {
+            he.Play("- {frame: 1, key: Z, state: down}\n- {frame: 180, key: Z, state: up}");
+            he.Wait(3.1f);
+        } else {
+            GameEntity* wardrobe = PropGame::Prop("wardrobe");
+            wardrobe->MoveToRoom(RoomStorage::CurrentRoomInScene());
+            const Vec3 size = wardrobe->GetBoundsSafely().extents, door = *(*found)->WayThere();
+            Stagehand::Move(wardrobe, {door.x + 0.4f + size.x, size.y + 0.02f, door.z});
+        }
+        he.Touch(he.Middle(*(*found)->coreUiRectTransform->object));
+        const auto isInLounge = [] { return RoomStorage::CurrentRoomInScene()->Name() == "Lounge"; };
+        EXPECT_TRUE(he.Until(isInLounge, 30));
+        he.Wait(4);
+        EXPECT_TRUE(isInLounge());
+    }
+}
+
 TEST(Labels, StayBesideHimUntilTheLineIsDone)
 {
     for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {

@@ -47,12 +47,13 @@ void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
     StopFetching();
     for (PlayerRigidbodyAttractToDirInput* hand : hands)
         if (hand)
-            hand->ForgetRunUp();
+            hand->ForgetPlace();
     constexpr float tremor = 0.25f;
     const bool isStillHeld = Input::MouseHeld(0) && !Input::MouseDown(0);
     if (finishedPosition && Distance(*finishedPosition, position) < tremor && isStillHeld)
         return;
     finishedPosition.reset();
+    sentTime = Time::Now();
     mouseTargetPosition = position;
     if (!std::exchange(mouseTargetPositionEnabled, true) || Distance(position, plannedPosition) > tremor)
         PlanWay();
@@ -95,8 +96,15 @@ bool PlayerInputDriveCar::Fetch(GameEntity* thing)
         return false;
     }
     ClearMouseTargetPosition();
+    sentTime = Time::Now();
     nearest->Fetch(thing);
     return true;
+}
+
+bool PlayerInputDriveCar::IsSent() const
+{
+    return mouseTargetPositionEnabled ||
+        std::ranges::any_of(hands, [](const auto& hand) { return hand && hand->Fetched(); });
 }
 
 bool PlayerInputDriveCar::StopFetching()

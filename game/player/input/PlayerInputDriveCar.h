@@ -88,6 +88,10 @@ public:
     /// Where he was sent, or as near to that as he could get, until he is sent elsewhere.
     bool HasStoppedAtMouseTarget() const { return finishedPosition.has_value(); }
     const std::optional<Vec3>& StoppedAt() const { return finishedPosition; }
+    void ForgetStop() { finishedPosition.reset(); }
+    /// Somewhere, or for something.
+    bool IsSent() const;
+    float SentTime() const { return sentTime; }
     bool MouseTargetPositionEnabled() const { return mouseTargetPositionEnabled; }
     Vec3 MouseTargetPosition() const { return mouseTargetPosition; }
     /// On his way to what a hand doesn't reach.
@@ -131,7 +135,7 @@ private:
 
     bool isStaticTurning = false;
     float lastStaticTurnStartTime = 0;
-    float lastHandFootActionTime = -999;
+    float lastHandFootActionTime = -999, sentTime = 0;
     bool mouseTargetPositionEnabled = false, isFollowingHand = false;
     Vec3 mouseTargetPosition;
     Ref<GameEntity> mouseTargetThing;

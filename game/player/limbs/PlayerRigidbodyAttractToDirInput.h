@@ -96,8 +96,12 @@ public:
     void PutAt(Vec3 place);
     /// Brings it onto that thing, if the card asks for it; he goes along.
     bool BringTo(GameEntity* place);
-    /// He is sent somewhere, and doesn't come anew to what he bumps.
-    void ForgetRunUp() { bumps.Forget(); }
+    /// He is sent elsewhere, and neither comes anew to what he bumps, nor brings on what he holds.
+    void ForgetPlace()
+    {
+        bumps.Forget();
+        carry.Forget();
+    }
     /// What it goes for is meant, and not only on the way there.
     bool IsSure() const
     {

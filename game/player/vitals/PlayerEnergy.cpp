@@ -2,6 +2,7 @@
 #include "framework/input/Vinput.h"
 #include "game/entities/life/LifeDamager.h"
 #include "game/locomotion/walker/StickyWalker.h"
+#include "game/player/input/PlayerInputDriveCar.h"
 
 namespace game {
 
@@ -174,8 +175,12 @@ public:
         const auto isHeld = [id](const std::string& name) { return Vinput::GetButton(id, name); };
         const auto isPushed = [id](const std::string& name) { return Vinput::GetAxis(id, name) != 0; };
         IsRecoverEnabled(std::ranges::none_of(disableRecoverButtonNames, isHeld));
+        const auto driver = player->GetBelow<PlayerInputDriveCar>();
         const bool hasInput = std::ranges::any_of(recoverButtonNames, isHeld) ||
-            std::ranges::any_of(recoverAxisNames, isPushed);
+            std::ranges::any_of(recoverAxisNames, isPushed) ||
+            (driver && driver->IsSent() && driver->SentTime() > lastAwakeTime);
+        if (!energy->IsExhausted())
+            lastAwakeTime = Time::Now();
         if (!hasInput)
             lastHasNoRecoverInputTime = Time::Now();
         // What was held while he nodded off doesn't wake him.
@@ -188,7 +193,7 @@ private:
     ComponentGetter<Player> playerGetter;
     ComponentGetter<PlayerEnergy> energyGetter;
     bool isRecoverEnabled = true;
-    float recoverEnabledTime = -1, lastHasNoRecoverInputTime = 0;
+    float recoverEnabledTime = -1, lastHasNoRecoverInputTime = 0, lastAwakeTime = 0;
 
     DESCRIBE(PlayerEnergyExhaustedRecover, Component,
         (disableRecoverButtonNames, recoverButtonNames, recoverAxisNames), ((void(bool))IsRecoverEnabled))
