@@ -70,8 +70,8 @@ float MissionKillLifes::CalculateMissionCompleteProgress()
 GameEntityObjectives MissionKillLifes::GetObjectives() const
 {
     GameEntityObjectives all = lifeObjectives;
-    if (killerObjective)
-        all.insert(all.begin(), killerObjective);
+    all.insert(all.begin(), killerObjective);
+    std::erase(all, nullptr);
     return all;
 }
 

@@ -138,12 +138,16 @@ void PlayerObjectPicker::OnRoomOut()
 static void LayArmAside(const PlayerObjectPicker& hand)
 {
     constexpr Vec3 aside{1, 0.2f, -0.4f};
-    std::vector<Rigidbody*> arm{hand.attacher->jointConnectedBody};
-    while (arm.size() < 3)
-        arm.push_back(arm.back()->Get<Joint>()->ConnectedBody());
+    std::vector<Rigidbody*> arm;
+    Ref<Joint> joint;
+    for (Rigidbody* part = hand.attacher->jointConnectedBody; arm.size() < 3; part = joint->ConnectedBody()) {
+        joint = part ? part->Get<Joint>() : nullptr;
+        if (!joint) // Another figure may have simpler arms.
+            return;
+        arm.push_back(part);
+    }
     const Player& man = *hand.MyPlayer();
-    const Vec3 shoulder = arm.back()->Get<Joint>()->AnchorWorld(),
-               outward = shoulder - man.Body()->headRigidbody->Position();
+    const Vec3 shoulder = joint->AnchorWorld(), outward = shoulder - man.Body()->headRigidbody->Position();
     const float side = Sign(Dot(outward, man.Rotation() * Vec3::Right));
     const Quat turn =
         Quat::FromTo(arm[0]->Position() - shoulder, man.Rotation() * Vec3{side * aside.x, aside.y, aside.z});

@@ -17,6 +17,7 @@
 #include "game/hashtags/looks/LightHashtagFunc.h"
 #include "game/hashtags/looks/MaterialHashtagFunc.h"
 #include "game/hashtags/looks/MaterialHashtagFx.h"
+#include "game/hashtags/looks/PartHashtag.h"
 #include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/hashtags/looks/ResizeHashtagFunc.h"
 #include "game/hashtags/popups/PopupHashtagFunc.h"
@@ -467,6 +468,21 @@ TEST(PartHashtag, LegsDontEndInTheFloorThatATeddyLiesOn)
             EXPECT_GT(leg->transform->PointToWorld({0, -0.22f, 0}).y, 0.01f);
         DestroyNow(teddy->object);
     }
+}
+
+TEST(PartHashtag, OfSolidPiecesCanBeTakenOff)
+{
+    HashtagGame game;
+    game.Tag("legs")
+        ->As<PartHashtag>()
+        ->partTemplate->GetBelow<PartHashtagPiece>(true)
+        ->object->Add<BoxCollider>();
+    GameEntity* block = game.With("block_red", {}, {"legs", "swattable", "fixed"});
+    game.Seconds(1);
+    game.Take(block, "legs");
+    game.Seconds(1);
+    EXPECT_EQ(block->PhysicsInfo().CollidersExcludingTriggers().size(),
+        game.Prop("block_red", {2, 0, 0})->PhysicsInfo().CollidersExcludingTriggers().size());
 }
 
 TEST(ResizeHashtag, AppliesEachInTurnOvershootsAndFindsItsWayBack)

@@ -10,6 +10,7 @@
 #include "game/missions/actions/GameEntityActionDesign.h"
 #include "game/missions/actions/PropActions.h"
 #include "game/missions/designs/MissionCompositeDesign.h"
+#include "game/missions/kinds/MissionKillLifes.h"
 #include "game/missions/kinds/MissionOffsetBetween.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/missions/objectives/GameEntityObjectiveDesign.h"
@@ -359,6 +360,14 @@ TEST(MissionVisibility, AHollowMeshHidesWhatIsInIt)
     shell->Add<MeshCollider>()->SharedMesh(MeshShapes::RoundedBox(Vec3::One * 0.9f, 0.45f));
     shop.Seconds(2);
     EXPECT_EQ(hidden.Progress(), 1);
+}
+
+TEST(MissionKillLifes, WithoutAVictimNamesNothing)
+{
+    PropGame game("- {name: Eat, components: [MissionKillLifes]}\n");
+    game.Get<MissionKillLifes>("Eat")->lifeObjectives = {nullptr};
+    game.Get<Mission>("Eat")->RefreshObjectives();
+    EXPECT_TRUE(game.Get<Mission>("Eat")->Objectives().empty());
 }
 
 TEST(MissionFloatComparer, RisesOverItsRangeAndKnowsWhatCannotHoldTogether)
