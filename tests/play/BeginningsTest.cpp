@@ -214,7 +214,7 @@ TEST(Beginning, HasNothingOverTheHatch)
     }
 }
 
-TEST(Beginning, PutsAGiftAndATwinIntoTheRoomOfTheirPlace)
+TEST(Beginning, PutsGiftsTwinsAndWhatIsSentIntoTheRoomOfTheirPlace)
 {
     Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Marrow");
     ASSERT_TRUE(he.GoToTheCards());
@@ -227,7 +227,15 @@ TEST(Beginning, PutsAGiftAndATwinIntoTheRoomOfTheirPlace)
     GameEntity* plate = bring.Action()->DoTo(sink, {}).newGameEntities.at(0);
     EXPECT_EQ(plate->OwnerRoom(), sink->OwnerRoom());
     copy.actionType = GameEntityActionDesign::ActionType::Duplicate;
-    EXPECT_EQ(copy.Action()->DoTo(plate, {plate}).newGameEntities.at(0)->OwnerRoom(), sink->OwnerRoom());
+    GameEntity* twin = copy.Action()->DoTo(plate, {plate}).newGameEntities.at(0);
+    EXPECT_EQ(twin->OwnerRoom(), sink->OwnerRoom());
+    EXPECT_TRUE(std::ranges::count(GameEntityStorage::All(), twin, &Ref<GameEntity>::Get)) << "is lost";
+    GameEntity* sent = PropGame::Prop("duck", {0, 1, 0});
+    sent->MoveToRoom(RoomStorage::Instance()->CurrentRoom());
+    GameEntityActionDesign send;
+    send.actionType = GameEntityActionDesign::ActionType::Teleport;
+    send.Action()->DoTo(sent, {sink});
+    EXPECT_EQ(sent->OwnerRoom(), sink->OwnerRoom());
 }
 
 TEST(Beginning, HasTheStoolBesideWhoIsToSitOnItNotBeforeHim)

@@ -378,8 +378,10 @@ GameEntityAction::Result GameEntityActionDuplicate::DoTo(
             Log::Info(this, "Save data (duplicated) = {0}", copy->DataSaver().ToString());
             Log::Info(this, "Save data (source) = {0}", gameEntity->DataSaver().ToString());
         }
-        const Room* room = RoomOf(optionEntities.empty() ? nullptr : optionEntities.front().Get());
-        copy->object->SetParent(room ? room->ContentRoot()->object : gameEntity->object->Parent());
+        if (Room* room = RoomOf(optionEntities.empty() ? nullptr : optionEntities.front().Get()))
+            copy->MoveToRoom(room);
+        else
+            copy->object->SetParent(gameEntity->object->Parent());
         GameEntityTeleporter::Instance()->TeleportGameEntity(copy, place, TeleportReason::Placement);
     }
     if (logInfo)
@@ -431,8 +433,8 @@ GameEntityAction::Result GameEntityActionTeleport::DoTo(
         return {};
     gameEntity->Drop();
     GameEntity* place = optionEntities.empty() ? nullptr : optionEntities.front().Get();
-    if (place && place->object->ActiveInHierarchy() && !gameEntity->object->ActiveInHierarchy())
-        gameEntity->MoveToRoom(place->OwnerRoom());
+    if (Room* room = RoomOf(place); room && room != gameEntity->OwnerRoom())
+        gameEntity->MoveToRoom(room);
     const bool isLarger = place && place->object->ActiveInHierarchy() &&
         place->GetBoundsSafely().extents.Length() < gameEntity->GetBoundsSafely().extents.Length();
     if (isLarger)
