@@ -119,7 +119,10 @@ class LifeHashtagCollisionDamager : public LifeHashtagDamager
 public:
     Ref<GameEntityCollisionDetector> collisionDetector;
 
-    bool IsDamaging() const override { return lastValidCollisionFrame == Time::FrameCount(); }
+    bool IsDamaging() const override
+    {
+        return lastValidCollisionFrame == Time::FrameCount() || LeansLongEnough();
+    }
 
     bool IsColliderBelongsToKiller(const Collider* collider) const
     {
@@ -144,13 +147,9 @@ public:
     }
     void OnFrame() override
     {
-        const float interval = DamageSettings() ? DamageSettings()->minDamageInterval : 0;
         leanedOn = IsLeanedOn() ? leanedOn + Time::Delta() : 0;
-        if (leanedOn > interval) {
-            lastValidCollisionFrame = Time::FrameCount();
-            if (CanHit())
-                ApplyDamage();
-        }
+        if (LeansLongEnough() && CanHit())
+            ApplyDamage();
     }
     void OnDisable() override
     {
@@ -170,6 +169,10 @@ private:
         lastValidCollisionFrame = Time::FrameCount();
         if (CanHit())
             ApplyDamage();
+    }
+    bool LeansLongEnough() const
+    {
+        return leanedOn > (DamageSettings() ? DamageSettings()->minDamageInterval : 0);
     }
     /// What nobody holds only lies there.
     bool IsLeanedOn() const
