@@ -34,7 +34,8 @@ protected:
 
     void ReadSource()
     {
-        if (const float value = SyncValue(); value != lastSyncValue)
+        const float value = SyncValue();
+        if (value != lastSyncValue && !(std::isnan(value) && std::isnan(lastSyncValue)))
             Take(value);
     }
 

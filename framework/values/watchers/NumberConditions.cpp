@@ -37,6 +37,8 @@ public:
 
     void OnAuthored() override
     {
+        if (numberBehaviour)
+            return;
         numberBehaviour = GetBelow<NumberBehaviour>();
         if (numberBehaviour && numberBehaviour->As<BoolBehaviour>())
             compareMethod = CompareMethod::IsTrue;
