@@ -43,7 +43,7 @@ public:
     void OnEnable() override
     {
         if (isDue)
-            StartRoutine("SpawnLater", SpawnLater());
+            RestartRoutine("SpawnLater", SpawnLater());
     }
 
 private:

@@ -52,7 +52,8 @@ public:
             return;
         view->Content()->AnchoredPosition(view->Content()->AnchoredPosition() + shift);
         const Vec2 place = view->NormalizedPosition();
-        view->NormalizedPosition({Clamp01(place.x), Clamp01(place.y)});
+        view->NormalizedPosition(
+            {shift.x == 0 ? place.x : Clamp01(place.x), shift.y == 0 ? place.y : Clamp01(place.y)});
     }
 
 private:

@@ -285,7 +285,7 @@ void PropPlacerInput::StepFromThingToThing()
     };
     std::vector<std::pair<std::pair<float, float>, GameEntity*>> things;
     for (GameEntity* thing : GameEntityStorage::ActiveAll())
-        if (thing->IsPlaceable())
+        if (thing && thing->IsPlaceable())
             things.emplace_back(seen(thing->GetCachedBoundsSafely().center), thing);
     if (things.empty())
         return;
@@ -302,6 +302,8 @@ static GameEntity* FindThingFor(PropPlacer& placer, const Camera& camera)
 {
     std::vector<std::pair<std::pair<bool, float>, GameEntity*>> things;
     for (GameEntity* thing : GameEntityStorage::ActiveAll()) {
+        if (!thing)
+            continue;
         const Vec2 seen = camera.WorldToViewport(thing->GetCachedBoundsSafely().center).XY();
         if (thing->IsPlaceable() && placer.validViewportRect.Contains(seen))
             things.push_back({{!Scenery::IsSeen(*thing, camera.transform->Position()),

@@ -65,7 +65,8 @@ void LightAwareness::UpdateAwareness()
         const Color color = light->Color();
         const float brightness = lightColorAffectIntensity ? std::max({color.r, color.g, color.b}) : 1;
         // A lamp's intensity goes with the square of its range.
-        const float size = light->Range() > range ? range / light->Range() : 1;
+        const bool isLamp = light->Kind() != LightKind::Directional;
+        const float size = isLamp && light->Range() > range ? range / light->Range() : 1;
         const float intensity = awareness * light->Intensity() * size * size * brightness;
         awarenessInfos.push_back({light, awareness, intensity});
         totalAwareIntensity += intensity;

@@ -15,7 +15,7 @@ public:
         return line.empty() ? "..." : line;
     }
     bool CanBeCustomizedForStory() const override { return true; }
-    std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {title, text}; }
+    std::vector<LocalizedText> GetAllLocalizedTexts() const override { return {title, description, text}; }
 
 private:
     void OnRenameTextAssets() override { RenameText(text, "_text"); }

@@ -28,6 +28,8 @@ public:
     {
         GetOrAdd<GenericTextDisplayer>(display, *this)
             .TextChanged.Add(this, &FormatTextByStory::HandleTextChanged);
+        if (!lastFormatedText.empty() && display->Text() != lastFormatedText)
+            lastBaseText = display->Text();
     }
     void OnEnable() override
     {
