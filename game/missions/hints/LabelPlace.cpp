@@ -203,13 +203,14 @@ private:
                 std::ranges::count_if(std::array<Vec2, 4>{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}},
                     [&](Vec2 way) { return !lookAt(point + way * (gap * unit)).renderer; }));
         };
-        std::vector<Rect> faces;
+        static std::vector<Rect> faces;
+        faces.clear();
         for (const MustSee::Kind kind : {MustSee::HisFace, MustSee::Face})
             for (const MustSee& face : MustSee::Of(kind))
                 if (const std::optional<Rect> place = ScreenRects::Of(
                         {face.box.center, face.box.extents * (face.whose == &thing ? features : 1)}))
                     faces.push_back(*place);
-        const auto isOnFace = [&faces](Vec2 point, float margin = 0) {
+        const auto isOnFace = [](Vec2 point, float margin = 0) {
             return std::ranges::any_of(
                 faces, [&](const Rect& face) { return ScreenRects::Grown(face, margin).Contains(point); });
         };
