@@ -1009,6 +1009,10 @@ TEST(Decorating, NothingBulkyEndsWhereHeOrAGuestNeedsTheRoom)
                 EXPECT_FALSE(place->Box().Overlaps(box)) << place->Name();
         }
         game.Placer().Target().Merchandise(PropGame::MerchandiseOf("cushion"));
+        game.Seconds(0.5f);
+        const Bounds offered = game.Placer().ActivePropPlacerObject()->Bounds();
+        for (const KeptClear* place : RoomStorage::CurrentRoomInScene()->GetAllBelow<KeptClear>())
+            EXPECT_FALSE(place->Box().Overlaps(offered)) << "such as in the fire: " << place->Name();
         game.PlaceAt(aim);
         EXPECT_EQ(game.Count("cushion"), 1u) << "small things may lie anywhere";
     }

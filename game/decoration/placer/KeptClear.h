@@ -3,8 +3,9 @@
 
 namespace game {
 
-/// A place where nothing bulky may be put, as he or a guest needs it: before a door, or on his bed. It is
-/// turned by quarters only, and doesn't grow with what it belongs to: that keeps its own place.
+/// A place where nothing bulky may be put, as he or a guest needs it: before a door, or on his bed. Small
+/// things get there only by the player, unless there is no other place. It is turned by quarters only, and
+/// doesn't grow with what it belongs to: that keeps its own place.
 class KeptClear : public Component
 {
 public:

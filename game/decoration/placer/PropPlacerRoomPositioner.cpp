@@ -64,10 +64,11 @@ private:
     /// Whoever has just bought it begins neither with a refusal nor with a search, if there is room for it
     /// anywhere.
     Vec3 OfferFreePlace(Vec3 otherwise);
-    /// Near where it is pointed, or else farther off; of those that are partly hidden, the one that is least.
+    /// Near where it is pointed, or else farther off; where none is perfect, the best.
     std::optional<Vec3> FindPlaceAnywhere();
-    /// Of the thing at its place: what neither the room nor a panel hides.
-    float ShareSeen() const;
+    /// Of the place that the thing has now: how much of it neither the room nor a panel hides. Next to
+    /// nothing where somebody needs the room, or in the fire.
+    float Merit() const;
     bool HasRoomForSmallest();
     Vec3 FindFreePlace(Vec3 raycastPoint, const Ray& ray, const Bounds& room);
     /// At that place of the floor, on or from the highest thing that holds it.
@@ -164,11 +165,11 @@ Vec3 PropPlacerRoomPositioner::GetSafePosition(Vec3 raycastPoint, const Camera& 
     if (!Same(std::exchange(room, here), room))
         isOffering = IsNew(propPlacer->Target());
     const Vec3 place = PlaceByPointer(raycastPoint, camera);
-    if (!isOffering || (fits && ShareSeen() == 1))
+    if (!isOffering || (fits && Merit() == 1))
         return place;
     isOffering = false; // While it looks about.
     const Vec3 offered = OfferFreePlace(place);
-    isOffering = fits && ShareSeen() == 1; // A panel may yet come up there.
+    isOffering = fits && Merit() == 1; // A panel may yet come up there.
     return offered;
 }
 
@@ -195,26 +196,26 @@ std::optional<Vec3> PropPlacerRoomPositioner::FindPlaceAnywhere()
     // What hangs is best seen on the back wall, however low it was pointed.
     const Vec2 from = isForWall ? picture.Center() : propPlacer->ViewportPoint();
     std::ranges::sort(points, {}, [from](Vec2 point) { return Distance(point, from); });
-    float mostSeen = -1;
+    float most = -1;
     Vec2 best;
     for (const Vec2 point : points) {
         propPlacer->ViewportPoint(point);
         const Vec3 place = GetPosition();
-        const float seen = fits ? ShareSeen() : -1;
-        if (seen == 1)
+        const float merit = fits ? Merit() : -1;
+        if (merit == 1)
             return place;
-        if (seen > mostSeen) {
-            mostSeen = seen;
+        if (merit > most) {
+            most = merit;
             best = point;
         }
     }
-    if (mostSeen < 0)
+    if (most < 0)
         return std::nullopt;
     propPlacer->ViewportPoint(best);
     return GetPosition();
 }
 
-float PropPlacerRoomPositioner::ShareSeen() const
+float PropPlacerRoomPositioner::Merit() const
 {
     const Camera* camera = Camera::Main();
     if (!camera || copies.empty())
@@ -239,7 +240,9 @@ float PropPlacerRoomPositioner::ShareSeen() const
         return liesOpen(point) && Scenery::IsSeen(placeOf(point), shown, lens);
     };
     const auto seen = std::ranges::count_if(points, isSeen) + std::ranges::count_if(corners, liesOpen);
-    return static_cast<float>(seen) / (points.size() + corners.size());
+    constexpr float lastResort = 0.01f;
+    const bool isInTheWay = way == Vec3::Down && !isForWall && IsInTheWay(thing);
+    return static_cast<float>(seen) / (points.size() + corners.size()) * (isInTheWay ? lastResort : 1);
 }
 
 bool PropPlacerRoomPositioner::HasRoomForSmallest()
