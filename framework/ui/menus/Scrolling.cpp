@@ -51,9 +51,11 @@ public:
         if (shift == Vec2())
             return;
         view->Content()->AnchoredPosition(view->Content()->AnchoredPosition() + shift);
-        const Vec2 place = view->NormalizedPosition();
-        view->NormalizedPosition(
-            {shift.x == 0 ? place.x : Clamp01(place.x), shift.y == 0 ? place.y : Clamp01(place.y)});
+        // Not beyond the ends; where it doesn't scroll, it may lie anywhere.
+        if (shift.x != 0)
+            view->HorizontalPosition(view->HorizontalPosition());
+        if (shift.y != 0)
+            view->VerticalPosition(view->VerticalPosition());
     }
 
 private:

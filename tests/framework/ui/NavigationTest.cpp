@@ -60,7 +60,7 @@ TEST(Scrolling, KeepsTheSelectedWidgetInView)
     children:
     - name: Content
       id: content
-      components: [RectTransform: {anchorMin: [0.5, 1], anchorMax: [0.5, 1], pivot: [0.5, 1], sizeDelta: [100, 400]}]
+      components: [RectTransform: {anchorMin: [0.5, 1], anchorMax: [0.5, 1], pivot: [0.5, 1], anchoredPosition: [30, 0], sizeDelta: [120, 400]}]
       children:
       - {name: First, components: [RectTransform: {anchoredPosition: [0, 180], sizeDelta: [80, 20]}, Button]}
       - {name: Last, components: [RectTransform: {anchoredPosition: [0, -100], sizeDelta: [80, 20]}, Button]}
@@ -73,4 +73,5 @@ TEST(Scrolling, KeepsTheSelectedWidgetInView)
     EventSystem::Current()->Selected(game.Find("First"));
     game.Frames();
     EXPECT_NEAR(view->VerticalPosition(), 1, 0.02f);
+    EXPECT_EQ(view->Content()->AnchoredPosition().x, 30) << "it only scrolls upright";
 }
