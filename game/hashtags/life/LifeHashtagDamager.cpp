@@ -119,10 +119,7 @@ class LifeHashtagCollisionDamager : public LifeHashtagDamager
 public:
     Ref<GameEntityCollisionDetector> collisionDetector;
 
-    bool IsDamaging() const override
-    {
-        return lastValidCollisionFrame == Time::FrameCount() || LeansLongEnough();
-    }
+    bool IsDamaging() const override { return leanedOn > 0 || lastValidCollisionFrame == Time::FrameCount(); }
 
     bool IsColliderBelongsToKiller(const Collider* collider) const
     {
@@ -147,8 +144,9 @@ public:
     }
     void OnFrame() override
     {
+        const float interval = DamageSettings() ? DamageSettings()->minDamageInterval : 0;
         leanedOn = IsLeanedOn() ? leanedOn + Time::Delta() : 0;
-        if (LeansLongEnough() && CanHit())
+        if (leanedOn > interval && CanHit())
             ApplyDamage();
     }
     void OnDisable() override
@@ -169,10 +167,6 @@ private:
         lastValidCollisionFrame = Time::FrameCount();
         if (CanHit())
             ApplyDamage();
-    }
-    bool LeansLongEnough() const
-    {
-        return leanedOn > (DamageSettings() ? DamageSettings()->minDamageInterval : 0);
     }
     /// What nobody holds only lies there.
     bool IsLeanedOn() const

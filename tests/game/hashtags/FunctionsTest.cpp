@@ -662,6 +662,23 @@ TEST(LifeHashtag, ABlowPutsAWalkerOutColdUntilTheShopsOpen)
     EXPECT_EQ(block->HashtagStates().WalkStateType(), WalkHashtagStateType::Stand);
 }
 
+TEST(LifeHashtag, DoesNotHealWhileItsKillerIsHeldAgainstIt)
+{
+    HashtagGame game;
+    auto* sore = Create<LifeHashtag>("sore");
+    sore->damageSettings.damageMethod = LifeHashtagDamageSettings::DamageMethod::Collision;
+    sore->deathSettings = {LifeHashtagDeathSettings::BehaviourType::Restore, 0.1f, 0.1f};
+    GameEntity* block = game.With("block_red", {}, {"fixed"});
+    for (int i = 0; i < 9; ++i)
+        block->HashtagContainer()->AddHashtag(sore);
+    GameEntity* duck = game.Prop("duck", {0, game.Middle(block).y * 2, 0});
+    game.Frames(2);
+    block->TryGetHashtagFunction<LifeHashtagFunc>()->KillerEntity(duck);
+    duck->PlayerInteractions().HasPicked(true);
+    game.Seconds(3);
+    EXPECT_LT(block->HashtagStates().LifeProgress(), 0.6f);
+}
+
 TEST(LifeHashtag, WhatIsTickledRecoversOnceItIsLetGo)
 {
     HashtagGame game;
