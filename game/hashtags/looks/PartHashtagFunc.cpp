@@ -67,14 +67,12 @@ private:
         while (kept < std::min(parts.size(), hashtags.size()) && parts[kept] &&
             parts[kept]->Hashtag() == hashtags[kept])
             ++kept;
-        const bool shrinks = parts.size() > kept;
         for (; parts.size() > kept; parts.pop_back())
             if (PartHashtagPart* part = parts.back()) {
                 part->RemoveRenderPartsFromEntity(entity);
                 part->DestroySafely();
+                entity->PhysicsInfo().Refresh();
             }
-        if (shrinks)
-            entity->PhysicsInfo().Refresh();
         if (kept < hashtags.size())
             Grow(*entity, std::span(hashtags).subspan(kept));
     }
