@@ -42,14 +42,10 @@ bool BossReadChar::HasCompleted() const { return BoolBehaviour::Get(hasCompleted
 void BossReadChar::HasCompleted(bool value)
 {
     NumberBehaviour::Set(hasCompleted, value, object);
-    if (!MyEntity())
+    if (LifeHashtagFunc::HasPerished(MyEntity())) // Its last bit is still to go.
         return;
-    const auto isGoing = [](const LifeHashtagFunc& life) { // Its last bit must go, too.
-        return life.LifeProgress() <= 0 &&
-            life.DeathBehaviourType() == LifeHashtagDeathSettings::BehaviourType::Destroy;
-    };
     for (HashtagFunction* function : std::vector(MyEntity()->HashtagFunctions()))
-        if (auto* life = function ? function->As<LifeHashtagFunc>() : nullptr; life && !isGoing(*life))
+        if (auto* life = function ? function->As<LifeHashtagFunc>() : nullptr)
             life->SetOverrideDeathSettings(value ? std::optional(LifeHashtagDeathSettings()) : std::nullopt);
 }
 

@@ -28,8 +28,8 @@ public:
     {
         GetOrAdd<GenericTextDisplayer>(display, *this)
             .TextChanged.Add(this, &FormatTextByStory::HandleTextChanged);
-        if (!lastFormatedText.empty() && display->Text() != lastFormatedText)
-            lastBaseText = display->Text();
+        if (!lastFormatedText.empty()) // A copy may have been given another text before it woke.
+            HandleTextChanged(display);
     }
     void OnEnable() override
     {

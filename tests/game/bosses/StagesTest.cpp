@@ -19,6 +19,8 @@
 #include "game/bosses/stage/GroupedButtonObject.h"
 #include "game/bosses/targets/TargetUnitManager.h"
 #include "game/hashtags/HashtagContainer.h"
+#include "game/hashtags/HashtagStates.h"
+#include "game/hashtags/life/LifeHashtagFunc.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerTeleporter.h"
 #include "game/shop/merchandise/Merchandise.h"
@@ -404,6 +406,18 @@ TEST(TargetUnitManager, AsksForAllButThreeAndIsNotHeldUpByThoseThatItCleared)
     EXPECT_EQ(manager.object->ChildCount(), 1);
     manager.Targets()[0]->IsFinished(true);
     EXPECT_EQ(told, "full full all ");
+}
+
+TEST(BossReadChar, StaysReadThoughItWouldRecover)
+{
+    PropGame game;
+    GameEntity* letter = game.Prop("block_red");
+    letter->HashtagContainer()->AddHashtag(game.Load<Hashtag>("hashtags/ticklish"));
+    game.Frames(3);
+    letter->TryGetHashtagFunction<LifeHashtagFunc>()->ApplyDamage();
+    letter->object->Add<BossReadChar>()->HasCompleted(true);
+    game.Seconds(4);
+    EXPECT_EQ(letter->HashtagStates().LifeProgress(), 0);
 }
 
 TEST(BossReadCharGroupCustomizer, MovesAParagraphAndSaysWhichPatternItsPlateWears)

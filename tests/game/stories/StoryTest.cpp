@@ -1,4 +1,5 @@
 #include "engine/ui/graphics/UiImage.h"
+#include "engine/ui/graphics/UiText.h"
 #include "framework/languages/TextDisplayer.h"
 #include "framework/saves/SaveFile.h"
 #include "framework/values/StoredNumbers.h"
@@ -253,6 +254,18 @@ TEST(StoryScreens, ShowTheStorysColourZonesCardsAndEvents)
     game.Find("Step")->Active(true);
     game.Frames(2);
     EXPECT_TRUE(isOpen.Value());
+}
+
+TEST(FormatTextByStory, ACopyKeepsTheTextThatItWasGivenBeforeItWoke)
+{
+    PropGame game("- {name: Line, components: [UiText: {text: old}, FormatTextByStory]}");
+    game.Frames();
+    game.Find("Line")->Active(false);
+    SceneObject* copy = Instantiate(game.Find("Line"));
+    copy->Get<UiText>()->Text("new");
+    copy->Active(true);
+    game.Frames();
+    EXPECT_EQ(copy->Get<UiText>()->Text(), "new");
 }
 
 TEST(StoryPhotoRecordDisplayer, KeepsItsCaptionWhereThatCannotBeFilled)
