@@ -227,9 +227,10 @@ TEST(Beginning, PutsGiftsTwinsAndWhatIsSentIntoTheRoomOfTheirPlace)
     GameEntity* plate = bring.Action()->DoTo(sink, {}).newGameEntities.at(0);
     EXPECT_EQ(plate->OwnerRoom(), sink->OwnerRoom());
     copy.actionType = GameEntityActionDesign::ActionType::Duplicate;
+    const size_t known = GameEntityStorage::All().size();
     GameEntity* twin = copy.Action()->DoTo(plate, {plate}).newGameEntities.at(0);
     EXPECT_EQ(twin->OwnerRoom(), sink->OwnerRoom());
-    EXPECT_TRUE(std::ranges::count(GameEntityStorage::All(), twin, &Ref<GameEntity>::Get)) << "is lost";
+    EXPECT_EQ(GameEntityStorage::All().size(), known + 1) << "it wouldn't be saved";
     GameEntity* sent = PropGame::Prop("duck", {0, 1, 0});
     sent->MoveToRoom(RoomStorage::Instance()->CurrentRoom());
     GameEntityActionDesign send;

@@ -640,8 +640,10 @@ TEST(Decorating, ByKeysAndPadToolsGoFromThingToThing)
         for (const char* tool : {"shop/stickers/sticker_quack", "shop/tools/bin/tool_bin"}) {
             SCOPED_TRACE(std::string(namesOfHands[static_cast<int>(hands)]) + " " + tool);
             Decorator game(hands);
+            Destroy(Player::Instance()->Entities().All().back()); // It is still listed.
+            game.Frames();
             const size_t count = std::ranges::count_if(
-                GameEntityStorage::ActiveAll(), [](GameEntity* each) { return each->IsPlaceable(); });
+                GameEntityStorage::ActiveAll(), [](GameEntity* each) { return each && each->IsPlaceable(); });
             const auto press = [&](const char* way) {
                 hands == Hands::Pad ? game.Press(way) : game.Type(way);
                 return game.PointedAt();

@@ -71,6 +71,11 @@ TEST(NumberSync, TellsOfEachChangeOnce)
     sync.Enabled(false);
     sync.Enabled(true);
     EXPECT_EQ(changes.Take(), "6 0 ");
+    const EventToken reader =
+        sync.ValueAsFloatChanged.Add([&](NumberBehaviour*, float) { sync.ValueAsFloat(); });
+    room->warmth = NAN;
+    game.Frames(2);
+    EXPECT_EQ(changes.Take(), "NaN ") << "it doesn't equal itself";
     DestroyNow(room);
     EXPECT_EQ(sync.ValueAsFloat(), 0);
 }

@@ -111,6 +111,7 @@ TEST(NumberConditions, AnswerAndTell)
 - name: range
   components: [FloatBehaviour: {maxValue: 10}, SwitchConditionNumberBehaviourRange]
 - {name: flag, components: [BoolBehaviour, SwitchConditionNumberBehaviour]}
+- {name: named, id: named, components: [BoolBehaviour, FloatBehaviour, SwitchConditionNumberBehaviour: {numberBehaviour: $named/FloatBehaviour, compareValue: 5}]}
 )");
     std::string trace;
     auto with = [&](const char* name, float value) {
@@ -129,6 +130,7 @@ TEST(NumberConditions, AnswerAndTell)
     EXPECT_TRUE(with("flag", 1));
     EXPECT_EQ(game.Get<SwitchCondition>("half")->ConditionDescription(), "half.Progress ≥ 0.5");
     EXPECT_EQ(game.Get<SwitchCondition>("flag")->ConditionDescription(), "flag = true");
+    EXPECT_EQ(game.Get<SwitchCondition>("named")->ConditionDescription(), "named ≥ 5");
 }
 
 TEST(NumberTexts, ShowNumbersByAPattern)

@@ -338,6 +338,7 @@ TEST(EntitySensors, LightCountsByDistanceAndBrightness)
     TestGame game(R"(
 - {name: Lamp, components: [Light: {range: 10, intensity: 2, color: [0.5, 0, 0, 1]}, AddToLightsStorage]}
 - {name: Unlisted, components: [Light]}
+- {name: Sun, active: false, components: [Light: {kind: Directional, range: 10}, AddToLightsStorage]}
 - {name: Sensor, components: [LightAwareness]}
 )");
     auto& sensor = *game.Get<LightAwareness>("Sensor");
@@ -349,6 +350,10 @@ TEST(EntitySensors, LightCountsByDistanceAndBrightness)
     game.Find("Lamp")->Active(false);
     game.Frames();
     EXPECT_EQ(sensor.TotalAwareIntensity(), 0);
+    sensor.largestRange = 5;
+    game.Find("Sun")->Active(true);
+    game.Frames();
+    EXPECT_EQ(sensor.TotalAwareIntensity(), 1) << "it has no range";
 }
 
 TEST(EntitySensors, AGroupWeighsTheSurfacesThatItsBodiesTouch)

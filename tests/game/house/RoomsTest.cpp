@@ -157,6 +157,18 @@ TEST(Rooms, NothingIsCarriedIntoADreamOrOutOfOne)
     EXPECT_TRUE(can->object->ActiveInHierarchy());
 }
 
+TEST(Rooms, AFigureWithSimplerArmsCarriesThingsThroughDoorsToo)
+{
+    HouseGame game;
+    const GameEntity* apple = game.Prop("apple", {});
+    const PlayerObjectPicker& hand = *Player::Instance()->ObjectsPicker()->handRightPicker;
+    hand.attacher->Attach(apple->Get<Rigidbody>());
+    Destroy(hand.attacher->jointConnectedBody->Get<Joint>()->ConnectedBody()->Get<Joint>());
+    game.Frames();
+    game.Enter("Kitchen");
+    EXPECT_EQ(hand.PickedGameEntity(), apple);
+}
+
 TEST(Rooms, TheSwitchByTheDoorDarkensTheRoomUntilTheCardIsOver)
 {
     HouseGame game("- {name: Lamplighter, components: [Lamplighter]}\n");

@@ -155,6 +155,19 @@ TEST(ItemContainer, GivesOutNoCopiesOfItself)
     }
 }
 
+TEST(ItemContainer, GivesOutItsItemsOnceThoughItIsSwitchedOffAndOn)
+{
+    TestGame game(R"(
+- {name: cookie, id: cookie}
+- {name: jar, id: jar, components: [TemplateSpawner, ItemContainer: {targetItem: $cookie, itemSpawner: $jar/TemplateSpawner, spawnCountRandomRange: {min: 1, max: 1}}]}
+)");
+    game.Frames();
+    for (const bool isOn : {false, true})
+        game.Find("jar")->Components().back()->Enabled(isOn);
+    game.Frames(60);
+    EXPECT_EQ(game.Find("jar")->ChildCount(), 1);
+}
+
 TEST(SwitchConditionAngleInSamePlane, IsMetToEitherSide)
 {
     ToyGame game(
