@@ -138,22 +138,24 @@ void PlayerObjectPicker::OnRoomOut()
 static void LayArmAside(const PlayerObjectPicker& hand)
 {
     constexpr Vec3 aside{1, 0.2f, -0.4f};
+    const Player& man = *hand.MyPlayer();
     std::vector<Rigidbody*> arm;
     Ref<Joint> joint;
-    for (Rigidbody* part = hand.attacher->jointConnectedBody; arm.size() < 3; part = joint->ConnectedBody()) {
+    Rigidbody* part = hand.attacher->jointConnectedBody;
+    do {
         joint = part ? part->Get<Joint>() : nullptr;
         if (!joint) // Another figure may have simpler arms.
             return;
         arm.push_back(part);
-    }
-    const Player& man = *hand.MyPlayer();
+        part = joint->ConnectedBody();
+    } while (part != man.Body()->chestRigidbody);
     const Vec3 shoulder = joint->AnchorWorld(), outward = shoulder - man.Body()->headRigidbody->Position();
     const float side = Sign(Dot(outward, man.Rotation() * Vec3::Right));
     const Quat turn =
         Quat::FromTo(arm[0]->Position() - shoulder, man.Rotation() * Vec3{side * aside.x, aside.y, aside.z});
-    for (Rigidbody* part : arm)
+    for (Rigidbody* bone : arm)
         TeleportPositionAndRotation(
-            part, shoulder + turn * (part->Position() - shoulder), turn * part->Rotation());
+            bone, shoulder + turn * (bone->Position() - shoulder), turn * bone->Rotation());
 }
 
 /// What the hand holds is still in the room that he has left. He arrives stretched out, and holds it off his
