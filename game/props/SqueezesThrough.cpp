@@ -37,8 +37,6 @@ public:
         held += Time::Delta();
         if (held > patience || HasGivenUp(exit, *man)) {
             held = 0;
-            if (const auto input = man->GetBelow<PlayerInputDriveCar>())
-                input->ForgetStop(); // The next room may have a way out at the same place.
             Get<ChangeRoomTrigger>()->Finish();
         }
     }

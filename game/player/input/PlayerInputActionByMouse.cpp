@@ -52,7 +52,8 @@ void PlayerInputActionByMouse::StartAfresh()
     activeInput = mouseHoverInput = nullptr;
     released = draggable = nullptr;
     SwitchInputs(nullptr);
-    moveInput.CancelAction();
+    if (moveInput.playerInput)
+        moveInput.playerInput->StartAfresh();
 }
 
 void PlayerInputActionByMouse::OnDrawGuides(bool isPicked)

@@ -53,7 +53,6 @@ void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
     if (finishedPosition && Distance(*finishedPosition, position) < tremor && isStillHeld)
         return;
     finishedPosition.reset();
-    sentTime = Time::Now();
     mouseTargetPosition = position;
     if (!std::exchange(mouseTargetPositionEnabled, true) || Distance(position, plannedPosition) > tremor)
         PlanWay();
@@ -96,7 +95,6 @@ bool PlayerInputDriveCar::Fetch(GameEntity* thing)
         return false;
     }
     ClearMouseTargetPosition();
-    sentTime = Time::Now();
     nearest->Fetch(thing);
     return true;
 }
@@ -105,6 +103,16 @@ bool PlayerInputDriveCar::IsSent() const
 {
     return mouseTargetPositionEnabled ||
         std::ranges::any_of(hands, [](const auto& hand) { return hand && hand->Fetched(); });
+}
+
+void PlayerInputDriveCar::StartAfresh()
+{
+    StopFetching();
+    ClearMouseTargetPosition();
+    finishedPosition.reset();
+    for (PlayerRigidbodyAttractToDirInput* hand : hands)
+        if (hand)
+            hand->ForgetPlace();
 }
 
 bool PlayerInputDriveCar::StopFetching()
@@ -149,6 +157,9 @@ void PlayerInputDriveCar::OnFrame()
 {
     if (player && player->IsUsingHandsOrFeet())
         lastHandFootActionTime = Time::Now();
+    const bool isExhausted = player && player->IsExhausted();
+    if (!std::exchange(wasExhausted, isExhausted) && isExhausted)
+        StartAfresh();
     const TurnMethod method = CurrentTurnMethod();
     NumberBehaviour::Set(currentTurnMethodSync, static_cast<float>(method));
     if (!walker)
@@ -418,7 +429,7 @@ bool PlayerInputDriveCar::IsGettingNowhere(Vec3 headPosition)
     const float left = route.IsSearching() ? Unlimited
                                            : route.LengthLeft(walker->transform->Position())
                                                  .value_or(Distance(headPosition, mouseTargetPosition));
-    if (left < leastLeft - progress || route.IsSearching()) {
+    if (left < leastLeft - progress || route.IsSearching() || player->IsExhausted()) {
         leastLeft = left;
         lastProgressTime = Time::Now();
     }

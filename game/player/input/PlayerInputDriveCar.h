@@ -88,10 +88,10 @@ public:
     /// Where he was sent, or as near to that as he could get, until he is sent elsewhere.
     bool HasStoppedAtMouseTarget() const { return finishedPosition.has_value(); }
     const std::optional<Vec3>& StoppedAt() const { return finishedPosition; }
-    void ForgetStop() { finishedPosition.reset(); }
-    /// Somewhere, or for something.
+    /// Somewhere, or for something. Once he has nodded off, he has to be sent anew.
     bool IsSent() const;
-    float SentTime() const { return sentTime; }
+    /// Forgets all places: he is elsewhere now, or has nodded off.
+    void StartAfresh();
     bool MouseTargetPositionEnabled() const { return mouseTargetPositionEnabled; }
     Vec3 MouseTargetPosition() const { return mouseTargetPosition; }
     /// On his way to what a hand doesn't reach.
@@ -135,8 +135,8 @@ private:
 
     bool isStaticTurning = false;
     float lastStaticTurnStartTime = 0;
-    float lastHandFootActionTime = -999, sentTime = 0;
-    bool mouseTargetPositionEnabled = false, isFollowingHand = false;
+    float lastHandFootActionTime = -999;
+    bool mouseTargetPositionEnabled = false, isFollowingHand = false, wasExhausted = false;
     Vec3 mouseTargetPosition;
     Ref<GameEntity> mouseTargetThing;
     CrawlRoute route;

@@ -157,6 +157,7 @@ class PlayerEnergyExhaustedRecover : public Component
 public:
     std::vector<std::string> disableRecoverButtonNames{"Sleep"};
     std::vector<std::string> recoverButtonNames{"Dash"}, recoverAxisNames{"Horizontal"};
+    Ref<PlayerInputDriveCar> driver; ///< That he is sent somewhere wakes him too.
 
     bool IsRecoverEnabled() const { return isRecoverEnabled; }
     void IsRecoverEnabled(bool value)
@@ -175,17 +176,14 @@ public:
         const auto isHeld = [id](const std::string& name) { return Vinput::GetButton(id, name); };
         const auto isPushed = [id](const std::string& name) { return Vinput::GetAxis(id, name) != 0; };
         IsRecoverEnabled(std::ranges::none_of(disableRecoverButtonNames, isHeld));
-        const auto driver = player->GetBelow<PlayerInputDriveCar>();
         const bool hasInput = std::ranges::any_of(recoverButtonNames, isHeld) ||
-            std::ranges::any_of(recoverAxisNames, isPushed) ||
-            (driver && driver->IsSent() && driver->SentTime() > lastAwakeTime);
-        if (!energy->IsExhausted())
-            lastAwakeTime = Time::Now();
+            std::ranges::any_of(recoverAxisNames, isPushed);
         if (!hasInput)
             lastHasNoRecoverInputTime = Time::Now();
         // What was held while he nodded off doesn't wake him.
         const bool isFresh = recoverEnabledTime <= lastHasNoRecoverInputTime;
-        if (hasInput && isFresh && isRecoverEnabled && energy->IsExhausted() && energy->energy->Value() > 0)
+        const bool isStirred = (hasInput && isFresh) || (driver && driver->IsSent());
+        if (isStirred && isRecoverEnabled && energy->IsExhausted() && energy->energy->Value() > 0)
             energy->RecoverFromExhausted();
     }
 
@@ -193,10 +191,11 @@ private:
     ComponentGetter<Player> playerGetter;
     ComponentGetter<PlayerEnergy> energyGetter;
     bool isRecoverEnabled = true;
-    float recoverEnabledTime = -1, lastHasNoRecoverInputTime = 0, lastAwakeTime = 0;
+    float recoverEnabledTime = -1, lastHasNoRecoverInputTime = 0;
 
     DESCRIBE(PlayerEnergyExhaustedRecover, Component,
-        (disableRecoverButtonNames, recoverButtonNames, recoverAxisNames), ((void(bool))IsRecoverEnabled))
+        (disableRecoverButtonNames, recoverButtonNames, recoverAxisNames, driver),
+        ((void(bool))IsRecoverEnabled))
 };
 
 }
