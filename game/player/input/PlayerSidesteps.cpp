@@ -188,9 +188,9 @@ private:
     {
         const Player* man = Player::Instance();
         const PlayerObjectsPicker* hands = man ? man->ObjectsPicker() : nullptr;
-        return hands && IsNamedByCard(thing) && !CardSendsHimTo(thing) && !hands->HasPicked(thing) &&
-            std::ranges::any_of(
-                hands->PickedGameEntities(), [](const auto& held) { return IsNamedByCard(held); });
+        return hands && !CardSendsHimTo(thing) && !hands->HasPicked(thing) &&
+            std::ranges::any_of(hands->PickedGameEntities(),
+                [thing](const auto& held) { return CardWantsItAt(held, thing); });
     }
 
     /// Around all of the prop that it is part of, or around one of the room's own things.

@@ -4,6 +4,7 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/hashtags/HashtagStates.h"
+#include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/hashtags/gifts/TreasureHashtagFunc.h"
 #include "game/hashtags/holding/FixedHashtagFunc.h"
 #include "game/house/rooms/Room.h"
@@ -226,6 +227,9 @@ bool CardSendsHimTo(const GameEntity* thing)
             return false;
         // Whoever is to hit the slug with his broom goes for it himself.
         const bool asksForBlows = line->Get<MissionKillLifes>();
+        // What a line asks of one thing alone is for his hands and feet, but for pressing its button.
+        if (line->Objectives().size() == 1 && !asksForBlows)
+            return bool(thing->GetBelow<ButtonHashtagFunc>());
         return std::ranges::all_of(line->Objectives(), [=](const auto& objective) {
             GameEntity* named = objective->AchieverEntity();
             return named == thing || Players::IsPlayerEntity(named) ||
