@@ -185,6 +185,26 @@ public:
                 Judge(tally, *label, *thing, where);
     }
 
+    /// Of what a line of the card names.
+    void TouchLabel(int line, int objective = 0)
+    {
+        const GameEntity* thing = GameMissionController::MissionInScene()
+                                      ->Missions()[line]
+                                      ->Objectives()[objective]
+                                      ->AchieverEntity();
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label->IsVisible() && label->TargetGameEntity() == thing)
+                return Touch(Middle(*label->coreUiRectTransform->object));
+    }
+    bool Takes(int line)
+    {
+        TouchLabel(line);
+        const PlayerObjectsPicker& hands = *Player::Instance()->ObjectsPicker();
+        const bool isTaken = Until([&hands] { return !hands.PickedGameEntities().empty(); }, 15);
+        Wait(1);
+        return isTaken;
+    }
+
     static const RectTransform& Paper()
     {
         for (const SceneObject* control : Census::WithTag(Tags::NumberOf("Control")))
@@ -549,11 +569,58 @@ TEST(Labels, LeadHimIntoTheNextRoomAndNoFarther)
             const Vec3 size = wardrobe->GetBoundsSafely().extents, door = *(*found)->WayThere();
             Stagehand::Move(wardrobe, {door.x + 0.4f + size.x, size.y + 0.02f, door.z});
         }
-        he.Touch(he.Middle(*(*found)->coreUiRectTransform->object));
+        const RectTransform& touched = isAsleep ? *(*found)->coreUiRectTransform : *(*found)->arrow;
+        he.Touch(he.Middle(*touched.object));
         const auto isInLounge = [] { return RoomStorage::CurrentRoomInScene()->Name() == "Lounge"; };
         EXPECT_TRUE(he.Until(isInLounge, 30));
         he.Wait(4);
         EXPECT_TRUE(isInLounge());
+    }
+}
+
+TEST(Labels, LeadHimOnThoughHeWasToBringSomething)
+{
+    LabelReader he("Aunt", Gear::Fingers);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("tea")));
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(3);
+    ASSERT_TRUE(he.Takes(0));
+    he.TouchLabel(0, 1);
+    he.Wait(0.5f);
+    he.TouchLabel(1);
+    EXPECT_TRUE(he.Until([] { return RoomStorage::CurrentRoomInScene()->Name() == "Lounge"; }, 12));
+}
+
+TEST(Labels, LeadHimOnlyBesideWhatHisFullHandCannotTakeOrHisFootIsToKick)
+{
+    for (const bool isToKick : {false, true}) {
+        SCOPED_TRACE(isToKick);
+        LabelReader he("Marrow", Gear::Fingers);
+        ASSERT_TRUE(he.GoToTheCards() &&
+            he.Cast(he.Deck().FindStoryMissionDesignByDesignName(isToKick ? "sheep" : "compost")));
+        he.Wait(3);
+        ASSERT_TRUE(isToKick || he.Takes(0));
+        he.TouchLabel(isToKick ? 0 : 1);
+        EXPECT_EQ(he.Find("In vain")->Active(), !isToKick);
+        he.Wait(8);
+        const Vec3 place = Player::Instance()->Position();
+        EXPECT_FALSE(he.Until([place] { return Distance(Player::Instance()->Position(), place) > 0.3f; }, 5));
+    }
+}
+
+TEST(Labels, SoDoesTheArrowOfARingToWhichHeBringsWhatBelongsThere)
+{
+    for (const bool isByArrow : {false, true}) {
+        SCOPED_TRACE(isByArrow);
+        LabelReader he("Marrow", Gear::Fingers);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("compost")));
+        he.Wait(3);
+        ASSERT_TRUE(he.Takes(0));
+        const Mission& line = *GameMissionController::MissionInScene()->Missions()[0];
+        const MissionPlaceObjectDestination& ring = *line.Destination();
+        const Vec3 nearSide = ring.transform->Position() + Vec3::Right * 0.6f;
+        he.Touch(isByArrow ? he.Middle(*ring.arrow->object) : Camera::Main()->WorldToScreen(nearSide).XY());
+        EXPECT_TRUE(he.Until([&line] { return line.HasCompleted(); }, 12));
     }
 }
 

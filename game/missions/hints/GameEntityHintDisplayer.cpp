@@ -40,11 +40,13 @@ const std::vector<Ref<GameEntityHintDisplayer>>& GameEntityHintDisplayer::AllHin
 
 const GameEntityHintDisplayer* GameEntityHintDisplayer::LabelAt(Vec2 screenPoint)
 {
-    for (const GameEntityHintDisplayer* label : AllHintDisplayers()) {
-        if (label && label->isVisible && label->coreUiRectTransform && !label->IsFaded() &&
-            ScreenRectOf(*label->coreUiRectTransform).Contains(screenPoint))
-            return label;
-    }
+    for (const auto part : {&GameEntityHintDisplayer::coreUiRectTransform, &GameEntityHintDisplayer::arrow})
+        for (const GameEntityHintDisplayer* label : AllHintDisplayers()) {
+            const RectTransform* seen = label && label->isVisible ? (label->*part).Get() : nullptr;
+            if (seen && seen->object->ActiveInHierarchy() && !label->IsFaded() &&
+                ScreenRectOf(*seen).Contains(screenPoint))
+                return label;
+        }
     return nullptr;
 }
 

@@ -37,13 +37,14 @@ public:
     int priority = 0;
     Ref<TransitionManager> behindOtherHintTransition; ///< Out while another label covers it.
     Ref<RectTransform> coreUiRectTransform;           ///< What must not overlap.
+    Ref<RectTransform> arrow;                         ///< Points to a thing that it can't be beside.
     Ref<BoolBehaviour> isBehindHigherPriority;
     bool invisibleOnEmptyHintText = true;
     StringEvent onHintTextChanged;
 
     /// Gathered once a frame.
     static const std::vector<Ref<GameEntityHintDisplayer>>& AllHintDisplayers();
-    /// Whose text can be read at that point of the screen.
+    /// Whose text can be read at that point of the screen, or whose arrow is there.
     static const GameEntityHintDisplayer* LabelAt(Vec2 screenPoint);
     static GameEntity* ThingLabelledAt(Vec2 screenPoint);
 
@@ -90,7 +91,7 @@ private:
 
     DESCRIBE(GameEntityHintDisplayer, Component,
         (transition, worldWaypoint, gameEntityWaypoint, visibility, priority, behindOtherHintTransition,
-            coreUiRectTransform, isBehindHigherPriority, invisibleOnEmptyHintText, onHintTextChanged),
+            coreUiRectTransform, arrow, isBehindHigherPriority, invisibleOnEmptyHintText, onHintTextChanged),
         ((void(VisibilityType))Visibility, SetVisibilityToAuto, SetVisibilityToForceVisible,
             SetVisibilityToForceInvisible, UpdateDisplay, TargetGameEntity, GetHintText, GetShouldDisplay,
             GetCoreUiPositionInMainCamera))

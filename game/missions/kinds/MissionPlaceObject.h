@@ -5,6 +5,9 @@
 #include "game/missions/Wording.h"
 #include "game/missions/kinds/MissionKindDesign.h"
 
+namespace engine {
+class RectTransform;
+}
 namespace framework {
 class FloatBehaviour;
 class TransitionManager;
@@ -21,6 +24,7 @@ public:
     Ref<FloatBehaviour> progress; ///< Gets the product of the progresses of all missions that use it.
     Ref<TransitionManager> transition;
     StringEvent onCenterTextChanged; ///< Its number, where a card has several rings.
+    Ref<RectTransform> arrow;        ///< Points to it on the screen until all is there.
 
     TransitionManager* Transition() const { return transition; }
     GameEntity* MyEntity() const;
@@ -36,7 +40,7 @@ public:
 private:
     NumberScaler totalProgress;
 
-    DESCRIBE(MissionPlaceObjectDestination, Component, (progress, transition, onCenterTextChanged))
+    DESCRIBE(MissionPlaceObjectDestination, Component, (progress, transition, onCenterTextChanged, arrow))
 };
 
 /// Asks to bring a prop to a destination, which it owns.

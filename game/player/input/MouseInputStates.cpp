@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Screen.h"
+#include "engine/ui/canvas/Canvas.h"
 #include "framework/input/InputMethodDetector.h"
 #include "framework/wiring/Messenger.h"
 #include "game/entities/GameEntity.h"
@@ -10,6 +11,7 @@
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/hands/PlayerObjectPicker.h"
 #include "game/player/hands/RigidbodyAttacherInput.h"
 #include "game/player/input/PlayerInputDriveCar.h"
@@ -153,6 +155,24 @@ void MoveInput::GoToPointer()
 
 bool MoveInput::CanSee() const { return playerInput && Camera::Main(); }
 
+/// To which the arrow there points.
+static std::optional<Vec3> RingPointedAt(Vec2 screenPoint)
+{
+    for (const MissionPlaceObjectDestination* ring : Scenes::FindAll<MissionPlaceObjectDestination>())
+        if (ring->arrow && !ring->progress->ValueReachedMax() &&
+            ScreenRectOf(*ring->arrow).Contains(screenPoint))
+            return ring->transform->Position();
+    return std::nullopt;
+}
+
+static bool IsInRing(Vec3 point)
+{
+    constexpr float thickness = 0.1f;
+    return std::ranges::any_of(Scenes::FindAll<MissionPlaceObjectDestination>(), [point](const auto* ring) {
+        return ring->MyEntity()->GetBoundsSafely().DistanceSquared(point) < thickness * thickness;
+    });
+}
+
 Hit MoveInput::FindAt(Vec2 screenPoint) const
 {
     const Ray ray = Camera::Main()->ScreenRay(screenPoint);
@@ -184,12 +204,19 @@ void MoveInput::BeginClick(Vec2 screenPoint)
 {
     const Hit hit = CanSee() ? FindAt(screenPoint) : Hit();
     clickedLabel = GameEntityHintDisplayer::LabelAt(screenPoint);
+    clickedRing = RingPointedAt(screenPoint);
     clickedThing = hit && !FindCollectable(screenPoint, hit) ? GameEntity::GetFrom(hit.collider) : nullptr;
 }
 
 bool MoveInput::EndClick()
 {
-    return GoToLabel(clickedLabel) || (playerInput && playerInput->Fetch(clickedThing));
+    if (GoToLabel(clickedLabel))
+        return true;
+    if (!playerInput || !clickedRing)
+        return playerInput && playerInput->Fetch(clickedThing);
+    playerInput->MouseTargetThing(nullptr);
+    playerInput->SetMouseTargetPosition(*clickedRing);
+    return true;
 }
 
 /// Whoever brings something to the side of a pile means its top.
@@ -240,10 +267,10 @@ bool MoveInput::GoToLabelled(Vec2 screenPoint)
     return false;
 }
 
-bool MoveInput::LeaveAt(Vec2 screenPoint)
+bool MoveInput::GoInto(Vec2 screenPoint)
 {
     const Hit hit = CanSee() ? FindAt(screenPoint) : Hit();
-    if (!hit || !WayOutAt(hit.point))
+    if (!hit || !(WayOutAt(hit.point) || IsInRing(hit.point)))
         return false;
     GoTo(hit);
     return true;

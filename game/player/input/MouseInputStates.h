@@ -51,15 +51,15 @@ struct MoveInput : InputByMouseState
     void GoTo(Vec2 screenPoint);
     /// A click means what lies there as it begins, though the view moves on meanwhile.
     void BeginClick(Vec2 screenPoint);
-    /// Goes to what the label there names, or takes what is loose there, also if his own body hides it. False
-    /// where there is nothing of the kind.
+    /// Goes to what the label there names, or to the ring whose arrow is there, or takes what is loose there,
+    /// also if his own body hides it. False where there is nothing of the kind.
     bool EndClick();
     /// To the thing that the label there names, through doors if need be. False where there is none.
     bool GoToLabel(const GameEntityHintDisplayer* label);
     /// The same for the thing there, if it has a label.
     bool GoToLabelled(Vec2 screenPoint);
-    /// Through the door there, or through the hatch. False where there is none.
-    bool LeaveAt(Vec2 screenPoint);
+    /// The door, the hatch or the ring there. False where there is none.
+    bool GoInto(Vec2 screenPoint);
     /// Once he is through a door, to what he seeks beyond it.
     void GoOn();
     void Forget();
@@ -78,6 +78,7 @@ private:
 
     Ref<const GameEntityHintDisplayer> clickedLabel;
     Ref<GameEntity> clickedThing;
+    std::optional<Vec3> clickedRing;
     Ref<GameEntity> soughtBeyond; ///< He is on his way to its room.
     Ref<Room> room;               ///< Where he was last.
     float enterTime = 0;

@@ -9,9 +9,9 @@
 namespace game {
 
 /// Sends him to the thing whose label a finger has tapped, through doors if need be, to a labelled thing
-/// itself, or through the door there, or has him take what is loose under the finger, until the stick says
-/// otherwise. In a daydream, which is about all that lies there, he goes wherever a finger taps, as by a
-/// click.
+/// itself, through the door there or into the ring, or has him take what is loose under the finger, until the
+/// stick says otherwise. In a daydream, which is about all that lies there, he goes wherever a finger taps,
+/// as by a click.
 class PlayerGoesToTappedLabel : public Component
 {
 public:
@@ -20,7 +20,7 @@ public:
     void GoTo(Vec2 place)
     {
         isTapOver = !moveInput.EndClick() &&
-            (isOnControl || (!moveInput.GoToLabelled(place) && !moveInput.LeaveAt(place)));
+            (isOnControl || (!moveInput.GoToLabelled(place) && !moveInput.GoInto(place)));
         if (isTapOver && !isOnControl && Boss::Instance()) {
             moveInput.GoTo(place);
             isTapOver = false;
