@@ -601,8 +601,11 @@ TEST(Labels, LeadHimOnlyBesideWhatHisFullHandCannotTakeOrHisFootIsToKick)
         he.Wait(3);
         ASSERT_TRUE(isToKick || he.Takes(0));
         he.TouchLabel(isToKick ? 0 : 1);
-        EXPECT_EQ(he.Find("In vain")->Active(), !isToKick);
-        he.Wait(8);
+        const SceneObject* cross = he.Find("In vain");
+        EXPECT_EQ(cross->Active(), !isToKick);
+        he.Wait(2);
+        EXPECT_EQ(he.Until([cross] { return cross->Active(); }, 8), !isToKick) << "once he is there";
+        he.Wait(1);
         const Vec3 place = Player::Instance()->Position();
         EXPECT_FALSE(he.Until([place] { return Distance(Player::Instance()->Position(), place) > 0.3f; }, 5));
     }

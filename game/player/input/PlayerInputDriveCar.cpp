@@ -77,6 +77,7 @@ bool PlayerInputDriveCar::Fetch(GameEntity* thing)
         std::ranges::any_of(hands, [=](const auto& hand) { return hand && hand->Fetched() == thing; }))
         return true;
     StopFetching();
+    wantedInVain = nullptr;
     const auto isToGoThere = [thing](const auto& hand) { return hand && CardWantsItAt(hand->Held(), thing); };
     if (!thing || CardWantsItLeft(thing) || std::ranges::any_of(hands, isToGoThere))
         return false;
@@ -88,15 +89,22 @@ bool PlayerInputDriveCar::Fetch(GameEntity* thing)
             (!nearest || hand->DistanceTo(*thing) < nearest->DistanceTo(*thing)))
             nearest = hand;
     if (!nearest) {
-        const auto full = std::ranges::find_if(
-            hands, [thing](const auto& hand) { return hand && hand->WouldFetch(*thing); });
-        if (full != hands.end())
-            (*full)->InVain.Raise(thing);
+        wantedInVain = thing;
+        TellWhatIsInVain();
         return false;
     }
     ClearMouseTargetPosition();
     nearest->Fetch(thing);
     return true;
+}
+
+void PlayerInputDriveCar::TellWhatIsInVain() const
+{
+    const auto full = std::ranges::find_if(hands, [&thing = *wantedInVain](const auto& hand) {
+        return hand && hand->WouldFetch(thing) && !hand->MayFetch(thing);
+    });
+    if (full != hands.end())
+        (*full)->InVain.Raise(wantedInVain);
 }
 
 bool PlayerInputDriveCar::IsSent() const
@@ -351,6 +359,8 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
         ClearMouseTargetPosition();
         if (bringingHand && !PutsOntoTop())
             bringingHand->PutAt(*finishedPosition);
+        if (wantedInVain && wantedInVain == mouseTargetThing) // It may not have been in the picture before.
+            TellWhatIsInVain();
         screenDirTurner->TargetForwardInput({});
         if (mouseTargetInputSettings.logInfo)
             Log::Info(this, "Disable mouse target position (stop moving) for mouse-head dist = {0:f2} < {1}",

@@ -105,6 +105,7 @@ public:
 
 private:
     void IsStaticTurning(bool value);
+    void TellWhatIsInVain() const;
 
     bool IsWalkingCancelled() const;
     // These turn him, and tell how strongly he should go.
@@ -139,6 +140,7 @@ private:
     bool mouseTargetPositionEnabled = false, isFollowingHand = false, wasExhausted = false;
     Vec3 mouseTargetPosition;
     Ref<GameEntity> mouseTargetThing;
+    Ref<GameEntity> wantedInVain; ///< The player has clicked on that, and no hand was free.
     CrawlRoute route;
     Vec3 plannedPosition;   ///< Where the route leads.
     bool isSentOut = false; ///< That is a way out: he isn't there before he is gone.
