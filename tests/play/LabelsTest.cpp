@@ -617,12 +617,13 @@ TEST(Labels, SoDoesTheArrowOfARingToWhichHeBringsWhatBelongsThere)
         SCOPED_TRACE(isByArrow);
         LabelReader he("Marrow", Gear::Fingers);
         ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("compost")));
-        he.Wait(3);
-        ASSERT_TRUE(he.Takes(0));
         const Mission& line = *GameMissionController::MissionInScene()->Missions()[0];
         const MissionPlaceObjectDestination& ring = *line.Destination();
-        const Vec3 nearSide = ring.transform->Position() + Vec3::Right * 0.6f;
-        he.Touch(isByArrow ? he.Middle(*ring.arrow->object) : Camera::Main()->WorldToScreen(nearSide).XY());
+        const Vec3 open{-0.7f, ring.transform->Position().y, -0.2f};
+        ring.transform->Position(open);
+        he.Wait(3);
+        ASSERT_TRUE(he.Takes(0));
+        he.Touch(isByArrow ? he.Middle(*ring.arrow->object) : Camera::Main()->WorldToScreen(open).XY());
         EXPECT_TRUE(he.Until([&line] { return line.HasCompleted(); }, 12));
     }
 }

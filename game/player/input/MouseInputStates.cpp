@@ -161,7 +161,7 @@ static std::optional<Vec3> RingPointedAt(Vec2 screenPoint)
     for (const MissionPlaceObjectDestination* ring : Scenes::FindAll<MissionPlaceObjectDestination>())
         if (ring->arrow && !ring->progress->ValueReachedMax() &&
             ScreenRectOf(*ring->arrow).Contains(screenPoint))
-            return ring->transform->Position();
+            return ring->MyEntity()->GetBoundsSafely().center; // Its own place may be below the floor.
     return std::nullopt;
 }
 
