@@ -93,6 +93,10 @@ public:
     /// Above 1 it turns more lazily than its shape says, which steadies thin limbs.
     float InertiaScale() const { return inertiaScale; }
     void InertiaScale(float value);
+    /// So many times heavier it is where limbs touch it, or what they hold: bodies with joints. Nobody else
+    /// feels that, and it crushes nothing.
+    float MassScaleForLimbs() const { return massScaleForLimbs; }
+    void MassScaleForLimbs(float value) { massScaleForLimbs = value; }
 
     // The body's own pose: that of the last step or placement. A transform written since shows in it after
     // the next query or step. Writing it places the body: nothing on the way is pushed, and it keeps its
@@ -161,6 +165,7 @@ private:
     Interpolation interpolate = Interpolation::None;
     Vec3 centreOfMass = computed;
     float inertiaScale = 1;
+    float massScaleForLimbs = 1;
 
     DESCRIBE(Rigidbody, Component,
         (mass, linearDamping, angularDamping, useGravity, kinematic, freeze, maxAngularSpeed, collisionMode,

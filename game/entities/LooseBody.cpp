@@ -7,8 +7,8 @@
 namespace game {
 
 /// Keeps the colliders of the body beside it on the layer of what crawlers shove while it is free and light,
-/// and on that of the ground while it is fixed or too heavy. What a hand holds is on neither, or he would
-/// climb his own luggage.
+/// and on that of the ground while it is fixed, too heavy or not to be shoved away. What a hand holds is on
+/// neither, or he would climb his own luggage.
 class LooseBody : public Component
 {
 public:
@@ -51,7 +51,7 @@ private:
             return Role::Ground;
         if (entity && entity->PlayerInteractions().HasPicked())
             return Role::Held;
-        return body->Mass() <= maxMass ? Role::Loose : Role::Ground;
+        return body->Mass() <= maxMass && body->MassScaleForLimbs() <= 1 ? Role::Loose : Role::Ground;
     }
     void MoveColliders(Role role) const
     {

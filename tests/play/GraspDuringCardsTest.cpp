@@ -718,6 +718,23 @@ public:
         return isDone;
     }
 
+    /// The player steers him right across the ring in which a line's thing lies. Whether that stays there.
+    bool StaysUnderHim(int lineIndex, Vec3 way)
+    {
+        const Ref<Mission> line = Card().Missions()[lineIndex];
+        GameEntity* thing = line->Objectives()[0]->AchieverEntity();
+        const Vec3 ring = line->Destination()->transform->Position();
+        Stagehand::Move(thing, ring + Vec3::Up * (thing->GetBoundsSafely().extents.y + 0.03f));
+        PutMan(ring - way * 0.9f, way);
+        Wait(1.5f);
+        const Vec3 place = At(thing)();
+        Crawl(
+            At(ring + way), [&] { return Dot(player.Chest() - ring, way) > 0.7f; }, 6);
+        if (std::getenv("PILOT_TELLS"))
+            Say(Strings::Format("{0} is shoved {1:f2} m", thing, Distance(place, At(thing)())));
+        return line->HasCompleted() && Distance(place, At(thing)()) < 0.3f;
+    }
+
     /// From somewhere in its room, with the thing in that hand.
     bool SendByLabel(GameEntity* place, GameEntity* thing, HisPlayer::Button hand, bool isByFinger = false)
     {
@@ -1403,6 +1420,17 @@ TEST(GraspDuringCards, OnceHeLiesAtTheRingHePutsTheThingInByHimself)
         there += room.StopsAtRing(1, i % 2 ? HisPlayer::Left : HisPlayer::Right);
     std::printf("in the ring %d of 12\n", there);
     EXPECT_GE(there, 10);
+}
+
+TEST(GraspDuringCards, CrawlingOverTheRingHeLeavesInItWhatHeHasPutThere)
+{
+    CardRoom room(Controls::Pad, PlayGame::Seeded().seed.value_or(1), "Marrow");
+    ASSERT_TRUE(room.Begin("compost"));
+    int stays = 0;
+    for (int i = 0; i < 8; ++i)
+        stays += room.StaysUnderHim(0, Quat::Euler(0, 45.0f * static_cast<float>(i), 0) * Vec3::Forward);
+    std::printf("stays %d of 8\n", stays);
+    EXPECT_GE(stays, 7);
 }
 
 /// What he does may win the card, and then it begins anew.

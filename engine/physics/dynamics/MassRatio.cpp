@@ -74,11 +74,13 @@ void LimitMassRatios(Solver& solver)
     static ContactGraph graph;
     bool isBuilt = false;
     const auto scaleOf = [&](int heavy, int light, Vec3 direction) {
+        const Rigidbody& crushing = solver.solverBodies[heavy].body->owner;
         const Body& crushed = *solver.solverBodies[light].body;
-        const float scale =
-            solver.solverBodies[heavy].body->owner.Mass() / (largestRatio * crushed.owner.Mass());
         // A limb, or what a hand holds, would lever anything away as if it were light.
-        if (scale <= 1 || !crushed.joints.empty())
+        if (!crushed.joints.empty())
+            return 1 / crushing.MassScaleForLimbs();
+        const float scale = crushing.Mass() / (largestRatio * crushed.owner.Mass());
+        if (scale <= 1)
             return 1.0f;
         if (!std::exchange(isBuilt, true))
             graph.Build(solver);

@@ -152,6 +152,23 @@ bool CardWantsItAt(const GameEntity* thing, const GameEntity* place)
     });
 }
 
+void EachInItsPlace(const std::function<void(GameEntity&)>& visit)
+{
+    const StoryMission* card = GameMissionController::MissionInScene();
+    if (!card)
+        return;
+    for (const Mission* line : card->Missions()) {
+        if (!line || !line->HasCompleted() || IsSettled(*line) || !(line->Destination() || PlaceIn(*line)))
+            continue;
+        const GameEntityObjectives& things = line->Objectives();
+        if (std::ranges::none_of(
+                things, [](const auto& thing) { return Players::IsPlayerEntity(thing->AchieverEntity()); }))
+            for (const auto& thing : things)
+                if (GameEntity* named = thing->AchieverEntity())
+                    visit(*named);
+    }
+}
+
 GameEntity* ToBeBumpedBy(const GameEntity* thing)
 {
     GameEntity* target = nullptr;

@@ -28,6 +28,9 @@ std::optional<float> HowWellTurned(GameEntity* thing);
 bool CardWantsEmptyHands();
 /// Whether a line that isn't done yet asks to bring the thing there, or to put it on top.
 bool CardWantsItAt(const GameEntity* thing, const GameEntity* place);
+/// Calls `visit` for what lies where a line wants it, and for what that is to be at, while either may still
+/// get lost again.
+void EachInItsPlace(const std::function<void(GameEntity&)>& visit);
 /// On what a line that isn't full yet asks to bump the thing again and again, or his hand once it has begun.
 GameEntity* ToBeBumpedBy(const GameEntity* thing);
 /// Whose life in his room a line asks him to end with the thing, as long as any is left.

@@ -186,6 +186,23 @@ TEST(Joints, NobodyFliesOffByALighterThingPressedAgainstHim)
     EXPECT_LT(chest->Position().Length(), 1);
 }
 
+TEST(Joints, OnlyLimbsFeelWhatIsHeavierForThem)
+{
+    const auto shoved = [](bool isLimb) {
+        PhysicsGame game;
+        Rigidbody* thing = game.Box("thing", {}, Vec3::One * 0.4f, 1);
+        thing->MassScaleForLimbs(100);
+        Rigidbody* pusher = game.Box("pusher", {-0.5f, 0, 0}, Vec3::One * 0.4f, 5);
+        if (isLimb)
+            pusher->object->Add<FixedJoint>()->ConnectedBody(game.Box("chest", {-1, 0, 0}, Vec3::One * 0.4f));
+        pusher->Velocity({2, 0, 0});
+        game.Frames(50);
+        return thing->Position().x;
+    };
+    EXPECT_GT(shoved(false), 1);
+    EXPECT_LT(shoved(true), 0.1f);
+}
+
 TEST(Joints, LockedAndFreeAxes)
 {
     PhysicsGame game;
