@@ -18,6 +18,7 @@ namespace game::ScreenSpace {
 namespace {
 
 constexpr float worthOfWords = 4, touched = 0.25f; ///< Even then they can't be read.
+constexpr float hair = 0.1f;                       ///< So that places don't touch.
 
 /// What was found is good for a frame, as long as the camera stays.
 struct Moment
@@ -227,13 +228,38 @@ bool IsFree(Rect box)
         Controls(), [place = WithGap(box)](const Control& control) { return control.place.Overlaps(place); });
 }
 
+Rect NearestFree(Rect box, Rect room)
+{
+    if (IsFree(box))
+        return box;
+    // It lies beside a control, or in the corner between two.
+    static std::vector<Vec2> sides;
+    const Vec2 wanted = box.Center(), reach = WithGap(box).Size() / 2 + Vec2::One * hair;
+    sides.assign(1, wanted);
+    for (const Control& control : Controls()) {
+        sides.push_back(control.place.Min() - reach);
+        sides.push_back(control.place.Max() + reach);
+    }
+    float least = Unlimited;
+    for (const Vec2 across : sides)
+        for (const Vec2 up : sides) {
+            const Vec2 middle{across.x, up.y};
+            const float way = Distance(middle, wanted);
+            const Rect place = ScreenRects::Around(middle, box.Size());
+            if (way < least && ScreenRects::Within(room, middle) == middle && IsFree(place)) {
+                least = way;
+                box = place;
+            }
+        }
+    return box;
+}
+
 std::optional<float> WayOff(Rect box, std::vector<Rect> taken)
 {
     static std::vector<float> shifts;
     box = WithGap(box);
     for (const Control& control : Controls())
         taken.push_back(control.place);
-    constexpr float hair = 0.1f; // So that they don't touch.
     // Clear of one it may lie behind another.
     shifts.assign(1, 0);
     for (const Rect& other : taken)

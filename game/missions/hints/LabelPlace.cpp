@@ -54,7 +54,7 @@ public:
 private:
     void Hang(GameEntity& thing, Rect drawn, bool isNew)
     {
-        constexpr float speed = 120, leap = 150, patience = 0.25f;
+        constexpr float leap = 150, patience = 0.25f;
         size = drawn.Size();
         unit = size.x / area->Size().x;
         const std::optional<Vec3> door = label->WayThere();
@@ -79,8 +79,7 @@ private:
         const Vec2 wanted = Above(side, row).Center() - top;
         const bool crossesWords =
             ScreenSpace::HiddenBy(Place(top + aside), ScreenSpace::Words, label->object) > 0;
-        aside = isElsewhere || crossesWords ? wanted
-                                            : MoveToward(aside, wanted, speed * unit * Time::UnscaledDelta());
+        aside = isElsewhere || crossesWords ? wanted : Toward(wanted);
         const Rect place = Place(top + aside);
         const Vec2 way = place.Center() - drawn.Center();
         transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
@@ -113,15 +112,32 @@ private:
             screen.Center(), screen.Size() - size - Vec2::One * (2 * arrow->Size().y * unit));
     }
     Rect Place(Vec2 middle) const { return ScreenRects::Around(ScreenRects::Within(Room(), middle), size); }
+    /// Or beside the controls that are there, with room for an arrow at either end.
     Rect Above(float toSide, float rows) const
     {
-        return Place(top + Vec2{toSide * size.x / 2, size.y * (0.5f + rows)});
+        const Rect place = Place(top + Vec2{toSide * size.x / 2, size.y * (0.5f + rows)});
+        const float ends = isBeyond ? arrow->Size().y * unit : 0;
+        const Rect whole = ScreenRects::Around(place.Center(), size + Vec2{2 * ends, 0});
+        return ScreenRects::Around(ScreenSpace::NearestFree(whole, Room()).Center(), size);
+    }
+    /// A step nearer, along the sides of controls. If there is no way but under one, it hurries.
+    Vec2 Toward(Vec2 goal) const
+    {
+        constexpr float speed = 120, hurry = 1200, nudge = 10;
+        const float time = unit * Time::UnscaledDelta();
+        const Vec2 start = ScreenSpace::NearestFree(Place(top + aside), Room()).Center() - top;
+        if (Distance(start, aside) < nudge * unit)
+            for (const Vec2 corner : {goal, Vec2{start.x, goal.y}, Vec2{goal.x, start.y}})
+                if (const Vec2 next = MoveToward(start, corner, speed * time);
+                    next != start && ScreenSpace::IsFree(Place(top + next)))
+                    return next;
+        return MoveToward(aside, goal, hurry * time);
     }
     void Choose(const GameEntity& thing, Rect seen, bool isNew)
     {
         constexpr unsigned kinds =
             MustSee::AnyFace | MustSee::Limb | MustSee::Wanted | MustSee::Sight | ScreenSpace::Words;
-        constexpr float most = 8, costOfGap = 0.1f, costOfNaming = 2.5f, costOfControl = 8;
+        constexpr float most = 8, costOfGap = 0.1f, costOfNaming = 2.5f, costOfHiddenArrow = 8;
         const float costOfHiding = isBeyond ? 3 : 6, reluctance = isBeyond ? 0.2f : 0.1f;
         std::optional<Rect> companion; // That names the same way out.
         for (const GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
@@ -142,7 +158,7 @@ private:
             return farness +
                 (!isBeyond && std::ranges::any_of(ScreenSpace::Things(), seemsToName) ? costOfNaming : 0) +
                 (companion ? 2 * ScreenRects::Gap(place, *companion) / size.y : 0) +
-                (ScreenSpace::IsFree(place) ? 0 : costOfControl) +
+                (isBeyond && !ScreenSpace::IsFree(ArrowAt(place)) ? costOfHiddenArrow : 0) +
                 costOfHiding *
                 (ScreenSpace::HiddenBy(place, kinds, label->object) + ScreenSpace::HiddenOfThings(place) +
                     (isBeyond ? 3 * ScreenSpace::HiddenOfThings(ahead) : 0));
@@ -181,9 +197,10 @@ private:
             2;
         return tag.Center() + way * (toEdge * 0.95f + arrow->Size().y * unit * lengths);
     }
+    Rect ArrowAt(Rect tag) const { return ScreenRects::Around(BeforeEdge(tag, 0.45f), arrow->Size() * unit); }
     void PlaceArrow(Rect tag)
     {
-        const Vec2 middle = BeforeEdge(tag, 0.45f);
+        const Vec2 middle = ArrowAt(tag).Center();
         arrow->object->Active(isBeyond);
         arrow->Position({middle.x, middle.y, arrow->Position().z});
         arrow->Eulers({0, 0, SignedAngle(Vec2::Up, target - middle)});
