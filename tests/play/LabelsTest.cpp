@@ -722,6 +722,36 @@ TEST(Labels, NeitherFlyAboutNorHideHisFaceWhileHeCrawlsPast)
     EXPECT_LT(fastest, 0.02f);
 }
 
+TEST(Labels, OfWhatComesToLieBehindTheTaskPaperHangBesideThat)
+{
+    LabelReader he("Marrow", Gear::Fingers);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("sun")));
+    he.Wait(3);
+    GameEntity* sun = GameMissionController::MissionInScene()->KeyObjectives().front()->AchieverEntity();
+    sun->PhysicsInfo().GetRigidbodyWithMaxMass()->Kinematic(true);
+    const GameEntityHintDisplayer* label = nullptr;
+    for (const GameEntityHintDisplayer* each : GameEntityHintDisplayer::AllHintDisplayers())
+        label = each->TargetGameEntity() == sun ? each : label;
+    ASSERT_TRUE(label);
+    const Rect paper = ScreenRectOf(he.Paper()), screen = Screen::SafeArea();
+    for (const float height : {0.3f, 0.5f, 0.7f}) {
+        SCOPED_TRACE(height);
+        int frame = 0, covered = 0;
+        he.Until(
+            [&] {
+                const Vec2 begin{screen.Center().x, screen.height * height};
+                const Ray ray = Camera::Main()->ScreenRay(MoveToward(begin, paper.Center(), 15.0f * frame++));
+                const Vec3 wall = Physics::Raycast(ray.origin, ray.direction, 30).point;
+                Stagehand::Move(sun, Lerp(wall, ray.origin, 0.1f));
+                covered += paper.Contains(he.Middle(*label->coreUiRectTransform->object));
+                return false;
+            },
+            4);
+        EXPECT_FALSE(label->IsFaded());
+        EXPECT_LT(covered, 30) << "frames";
+    }
+}
+
 TEST(Labels, SendHimAsTheirThingsDo)
 {
     LabelReader he("Marrow", Gear::Fingers);

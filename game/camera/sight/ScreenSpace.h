@@ -37,8 +37,8 @@ struct Control
 const std::vector<Control>& Controls();
 /// Whether none is there.
 bool IsFree(Rect box);
-/// Where a box is clear of them that is as near as can be, with its middle in some room; itself if there is
-/// no such place.
+/// The place nearest to a box that is clear of them, with its middle in some room; the box itself if there
+/// is none.
 Rect NearestFree(Rect box, Rect room);
 /// How far up, or else down, a box has to go to be clear of them and of other places; none if there is no
 /// room on the screen.
