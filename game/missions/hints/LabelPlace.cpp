@@ -197,7 +197,11 @@ private:
             2;
         return tag.Center() + way * (toEdge * 0.95f + arrow->Size().y * unit * lengths);
     }
-    Rect ArrowAt(Rect tag) const { return ScreenRects::Around(BeforeEdge(tag, 0.45f), arrow->Size() * unit); }
+    Rect ArrowAt(Rect tag) const
+    {
+        constexpr float drawn = 0.7f; // The rest is its picture's margin.
+        return ScreenRects::Around(BeforeEdge(tag, 0.45f), arrow->Size() * (unit * drawn));
+    }
     void PlaceArrow(Rect tag)
     {
         const Vec2 middle = ArrowAt(tag).Center();
