@@ -86,10 +86,12 @@ TEST_P(EachStaging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
     ASSERT_TRUE(he.GoToTheCards());
     he.Points().Goal(scene.ending == "good" ? 99 : 0);
     he.Points().Time(99);
-    if (scene.story + scene.ending == "Marrowbad") {
+    if (scene.story == "Marrow") {
         GameEntityStorage::MarkInactiveRoomsDirty();
         GameEntityStorage::All();
-        GameEntityStorage::FindByMerchandiseName("fixture_marrow", true)->Scaler().SetUniformScale(4);
+        GameEntityStorage::FindByMerchandiseName("fixture_marrow", true)
+            ->Scaler()
+            .SetUniformScale(scene.ending == "good" ? 8 : 4);
     }
     ASSERT_TRUE(he.Skim(he.Deck().FindStoryMissionDesignByDesignName(scene.ending)));
     ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
@@ -102,8 +104,13 @@ TEST_P(EachStaging, ShowsHimAndWhatTheStoryIsAboutBesideThePage)
             << "he holds his head up in his sleep";
     }
     if (scene.story + scene.ending == "Marrowgood") {
-        EXPECT_GT(Visitor::Prop("fixture_marrow")->GetBoundsSafely().Size().x, 2)
-            << "it would not go through the door";
+        const Bounds marrow = Visitor::Prop("fixture_marrow")->GetBoundsSafely();
+        EXPECT_GT(marrow.Size().x, 2) << "it would not go through the door";
+        const SceneObject* book = Visitor::Find("Viewfinder for the last picture");
+        for (const Vec3 end : {marrow.Min(), marrow.Max()})
+            EXPECT_TRUE(
+                ScreenRectOf(*book->Get<RectTransform>()).Contains(Camera::Main()->WorldToScreen(end).XY()))
+                << "the book's last picture cuts it";
     }
     if (scene.story + scene.ending == "Marrowbad") {
         const Vec3 head = Visitor::Head();
