@@ -8,7 +8,9 @@
 #include "game/camera/sight/ScreenSpace.h"
 #include "game/common/ui/ScreenRects.h"
 #include "game/entities/sensing/GameEntityWaypoint.h"
+#include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/kinds/MissionPlaceObject.h"
@@ -368,6 +370,38 @@ TEST(CardsAsTold, AMarrowThatIsGivenEyesIsSeenFromTheirSideAndStaysAsItStood)
     }));
     EXPECT_LT(aside, 75);
     EXPECT_LT(turned, 1);
+}
+
+TEST(CardsAsTold, TheMarrowIsGivenItsPrizeFromBeforeItAndLooksAtThePlayer)
+{
+    for (const int growth : {10, 22}) {
+        SCOPED_TRACE(growth);
+        Reader he("Marrow");
+        RoomStorage::Instance()->StartRoom("Kitchen");
+        he.Wait(3);
+        GameEntity* marrow = he.Prop("fixture_marrow");
+        marrow->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/eyes"));
+        for (int i = 0; i < growth; ++i)
+            marrow->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/bigger"));
+        he.Wait(2);
+        ASSERT_TRUE(he.Cast("good"));
+        GameEntity* rosette = he.Prop("card_rosette");
+        EXPECT_LT(rosette->GetBoundsSafely().center.z, marrow->GetBoundsSafely().center.z);
+        const float front = marrow->GetBoundsSafely().Min().z;
+        Player::Instance()->Teleporter()->TeleportTo({0.9f, 0, front - 0.4f}, Quat::Look(Vec3::Left));
+        Stagehand::Move(rosette, {0.2f, 0.3f, front - 0.4f});
+        he.Wait(1);
+        for (Mission* line : GameMissionController::MissionInScene()->Missions())
+            line->ForceComplete();
+        ASSERT_TRUE(he.GoOn(he.In(Reader::Phase::MissionComplete)));
+        he.Read("prize", 5);
+        constexpr Rect free{0, 0.27f, 0.62f, 0.6f}; // Paper, photograph and numbers lie over the rest.
+        const auto eyes = marrow->GetAllBelow<PartHashtagPiece>();
+        EXPECT_EQ(eyes.size(), 2);
+        for (const PartHashtagPiece* eye : eyes)
+            EXPECT_TRUE(free.Contains(
+                Camera::Main()->WorldToViewport(eye->GetBelow<MeshRenderer>()->Bounds().center).XY()));
+    }
 }
 
 TEST(CardsAsTold, TheFaceOfTheSunIsSeenOnceTheWordsComeToItThoughTheMarrowHasGrownBeforeIt)

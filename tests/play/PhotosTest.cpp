@@ -97,6 +97,31 @@ TEST(PhotoComposer, CutsNoTallThingThroughItsFace)
     }
 }
 
+TEST(PhotoComposer, ShowsTheEyesThatWereStuckOnALargeThing)
+{
+    for (const Vec3 man : {Vec3{-1, 0, -1.2f}, {0.5f, 0, -1.2f}, {1.4f, 0, -1.2f}}) {
+        SCOPED_TRACE(ToText(man));
+        PropGame game(
+            Strings::Format("- {{template: player/man, position: [{0}, 0, {1}]}}\n", man.x, man.z) + R"(
+- {template: camera/focus_box, scale: [9, 4, 6]}
+- {template: house/fixtures/marrow, id: marrow, rotation: [0, 180, 0], scale: [4.5, 4.5, 4.5]}
+)" + Tripod());
+        auto* marrow = game.Get<GameEntity>("Marrow");
+        marrow->HashtagContainer()->AddHashtag(game.Load<Hashtag>("hashtags/eyes"));
+        game.Get<GameEntitiesFocusCameraRig>("Tripod")->gameEntities = {
+            game.Prop("rosette", man + Vec3{0, 0, 0.4f}), marrow};
+        game.Seconds(2);
+        const auto& lens = *game.Get<Camera>("Lens");
+        for (const PartHashtagPiece* eye : marrow->GetAllBelow<PartHashtagPiece>()) {
+            const Vec3 place = eye->GetBelow<MeshRenderer>()->Bounds().center;
+            const Vec3 seen = lens.WorldToViewport(place);
+            EXPECT_LT(std::abs(seen.x - 0.5f) * lens.Aspect(), 0.5f * 1.33f);
+            EXPECT_LT(std::abs(seen.y - 0.5f), 0.5f);
+            EXPECT_LT(Angle(marrow->transform->Forward(), lens.transform->Position() - place), 75);
+        }
+    }
+}
+
 TEST(PhotoComposer, ShowsHisTrunkBesideHisHead)
 {
     for (const int yaw : {0, 60, 120, 150, 180, 210, 240, 300}) {

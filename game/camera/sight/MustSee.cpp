@@ -184,6 +184,15 @@ const std::vector<MustSee>& MustSee::Of(Kind kind)
     return all;
 }
 
+std::optional<Bounds> MustSee::FaceOf(const GameEntity& thing)
+{
+    std::optional<Bounds> face;
+    for (const MustSee& part : Of(Face))
+        if (part.whose == &thing)
+            Unite(face, part.box);
+    return face;
+}
+
 float MustSee::WorthOf(Kind kind) { return kinds[std::countr_zero<unsigned>(kind)].worth; }
 
 }

@@ -28,6 +28,8 @@ struct MustSee
 
     /// All of one kind, good until the next frame.
     static const std::vector<MustSee>& Of(Kind kind);
+    /// That of a thing as it is now, be it only stuck on; none where it has none.
+    static std::optional<Bounds> FaceOf(const GameEntity& thing);
     /// How bad it is to hide one: 1 for what the card asks for, and more for a face.
     static float WorthOf(Kind kind);
 };

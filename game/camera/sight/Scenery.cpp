@@ -315,6 +315,13 @@ float Scenery::ClearnessOfFace(const GameEntity& whose, Vec3 lens, const InPictu
     return free * free;
 }
 
+std::optional<Bounds> Scenery::FaceOf(const GameEntity& thing, Vec3 lens)
+{
+    if (const Ref<KnownByFront> front = thing.Get<KnownByFront>())
+        return front->Face(front->TurnFor(lens));
+    return MustSee::FaceOf(thing);
+}
+
 std::vector<Vec3> Scenery::SpotsOfFace(const GameEntity& whose, Vec3 lens)
 {
     if (&whose == PlayerEntities::HisHead()) {
@@ -322,15 +329,14 @@ std::vector<Vec3> Scenery::SpotsOfFace(const GameEntity& whose, Vec3 lens)
         const auto face = gaze ? gaze->FaceToward(lens) : PlayerHeadYawToCamera::Face{};
         return {face.skin.begin(), face.skin.end()};
     }
-    const Ref<KnownByFront> front = whose.Get<KnownByFront>();
-    if (!front)
+    const std::optional<Bounds> face = FaceOf(whose, lens);
+    if (!face)
         return {};
-    const Bounds face = front->Face(front->TurnFor(lens));
-    const Quat look = Quat::Look(face.center - lens);
+    const Quat look = Quat::Look(face->center - lens);
     std::vector<Vec3> spots;
     for (const float side : {-0.7f, 0.0f, 0.7f})
         for (const float height : {-0.7f, 0.0f, 0.7f})
-            spots.push_back(face.center + look * Vec3{side, height, 0} * face.extents.x);
+            spots.push_back(face->center + look * Vec3{side * face->extents.x, height * face->extents.y, 0});
     return spots;
 }
 

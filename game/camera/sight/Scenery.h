@@ -65,6 +65,8 @@ public:
     /// How much of a face something stands before, be it as thin as a tap, or a sleeve, or is cut off.
     static float ShareOfFaceCovered(
         const GameEntity& whose, Vec3 lens, const InPicture& isInPicture = IsAnywhere);
+    /// That of a thing, once it looks into the lens if it can; none where it has none.
+    static std::optional<Bounds> FaceOf(const GameEntity& thing, Vec3 lens);
     /// All over his face, or that of a thing, once it looks into the lens; none where there is no face.
     static std::vector<Vec3> SpotsOfFace(const GameEntity& whose, Vec3 lens);
     static bool IsAnywhere(Vec3) { return true; }

@@ -107,13 +107,15 @@ float LoomingOverHim(const Bounds& box)
 }
 
 /// Before or behind what the card also asks for, he would come to it from there, and the two would hide each
-/// other.
+/// other. To a part of the house with a face he had better come from before it.
 float DepthFromOthers(Vec3 foot)
 {
     float farthest = 0;
     for (const MustSee& other : MustSee::Of(MustSee::Wanted))
         if (other.whose && other.whose->IsPlaceable())
             farthest = std::max(farthest, std::abs(other.box.center.z - foot.z));
+        else if (const auto face = other.whose ? MustSee::FaceOf(*other.whose) : std::nullopt)
+            farthest = std::max(farthest, foot.z - face->Min().z);
     return farthest;
 }
 

@@ -2,6 +2,7 @@
 #include "framework/motion/sounds/AudioClipSettingPlayer.h"
 #include "framework/wiring/commands/RoutineCommandBehavior.h"
 #include "game/camera/rigs/GameEntitiesFocusCameraRig.h"
+#include "game/camera/sight/MustSee.h"
 #include "game/common/effects/BonusMaterialFxController.h"
 #include "game/entities/GameEntity.h"
 #include "game/player/PlayerEntities.h"
@@ -18,6 +19,12 @@ using Entities = std::vector<Ref<GameEntity>>;
 bool IsShown(const StoryMissionAction& action)
 {
     return action.doMethod != StoryMissionAction::DoMethod::Instant;
+}
+
+/// Such as a marrow with eyes.
+bool IsOfHouseWithFace(const GameEntity* thing)
+{
+    return thing && !thing->IsPlaceable() && MustSee::FaceOf(*thing);
 }
 
 bool IsIn(const Entities& things, const GameEntity* one)
@@ -56,7 +63,17 @@ private:
         if (told.empty()) // The words only say "it".
             for (const Mission* line : card.Missions())
                 std::ranges::for_each(line->Objectives(), add);
-        Show(head);
+        Show(head, card.endActings.empty() ? OnlookerOf(card) : nullptr);
+    }
+    /// What it names and looks on: where nothing else comes of the card, it belongs in the picture however
+    /// large it is.
+    static GameEntity* OnlookerOf(const StoryMission& card)
+    {
+        for (const Mission* line : card.Missions())
+            for (const auto& objective : line->Objectives())
+                if (objective && IsOfHouseWithFace(objective->AchieverEntity()))
+                    return objective->AchieverEntity();
+        return nullptr;
     }
     void OnActionStarted(Controller* controller, const Controller::Action& action) override
     {
@@ -95,7 +112,7 @@ private:
             rigOutCommand->Execute();
     }
 
-    void Show(GameEntity* first)
+    void Show(GameEntity* first, GameEntity* onlooker = nullptr)
     {
         if (!first)
             return;
@@ -107,13 +124,14 @@ private:
                 return;
             Bounds together = all;
             together.Unite(other->GetCachedBoundsSafely());
-            if (std::max(together.Size().x, together.Size().y * shape) > widest)
+            if (other != onlooker && std::max(together.Size().x, together.Size().y * shape) > widest)
                 return;
             all = together;
             subjects.push_back(other);
         };
         add(PlayerEntities::HisHead());
         std::ranges::for_each(told, add);
+        add(onlooker);
         GameEntitiesFocusCameraRig& rig = *EntitiesFocusCameraRig();
         rig.GameEntities(std::move(subjects));
         rig.Focus();

@@ -9,6 +9,7 @@
 #include "game/entities/GameEntityScaler.h"
 #include "game/entities/looks/KnownByFront.h"
 #include "game/hashtags/HashtagStates.h"
+#include "game/hashtags/looks/PartHashtagPart.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/kinds/MissionObjectDir.h"
@@ -46,13 +47,21 @@ bool IsThere(GameEntity& thing)
 
 constexpr float large = 0.8f; ///< Of such things, like a bed, it is enough to see a part.
 
+/// A mug with eyes is still a mug from behind, but what he can't turn in his hands looks on.
+bool HasFace(const GameEntity& prop)
+{
+    return prop.Get<KnownByFront>() || (!prop.IsPlaceable() && MustSee::FaceOf(prop));
+}
+
 /// Of a large thing, the part that is nearest to him, or that with its own face.
 Bounds CoreOf(GameEntity& prop, Vec3 face)
 {
-    Bounds box = prop.GetCachedBoundsSafely();
-    if (const Ref<KnownByFront> front = prop.Get<KnownByFront>())
-        face = front->Face().center;
-    const Vec3 extents = box.extents * std::min(large / std::max(box.extents.Length(), 0.01f), 1.0f);
+    const Bounds box = prop.GetCachedBoundsSafely();
+    Vec3 extents = box.extents * std::min(large / std::max(box.extents.Length(), 0.01f), 1.0f);
+    if (const std::optional<Bounds> own = HasFace(prop) ? MustSee::FaceOf(prop) : std::nullopt) {
+        face = own->center;
+        extents = Min(Max(extents, own->extents), box.extents);
+    }
     const Vec3 play = box.extents - extents;
     return {Max(box.center - play, Min(box.center + play, face)), extents};
 }
@@ -61,8 +70,10 @@ Bounds CoreOf(GameEntity& prop, Vec3 face)
 float WeightOf(GameEntity& prop)
 {
     constexpr float somebody = 1.8f, thing = 1, fixture = 0.7f, furniture = 0.45f;
+    if (HasFace(prop))
+        return somebody;
     if (prop.IsPlaceable())
-        return prop.Get<KnownByFront>() ? somebody : thing;
+        return thing;
     return prop.GetCachedBoundsSafely().extents.Length() < large ? fixture : furniture;
 }
 
@@ -449,7 +460,7 @@ bool PhotoComposer::ShowsFixture(const Eye& eye) const
     });
 }
 
-bool PhotoComposer::IsSomebody(const Thing& thing) { return thing.prop && thing.prop->Get<KnownByFront>(); }
+bool PhotoComposer::IsSomebody(const Thing& thing) { return thing.prop && HasFace(*thing.prop); }
 
 /// Whatever else the card names, such as the slug that he meets with an umbrella, or the marrow that he tucks
 /// in; but of the house only what is small and at hand.
@@ -457,7 +468,9 @@ bool PhotoComposer::ShowsOthers(const Eye& eye) const
 {
     constexpr float enough = 0.4f, ofFaceless = 0.6f, atHand = 0.8f;
     const auto isElsewhere = [](GameEntity& thing) {
-        return thing.Get<KnownByFront>() && thing.OwnerRoom() != RoomStorage::CurrentRoomInScene();
+        const bool hasFace =
+            thing.Get<KnownByFront>() || (!thing.IsPlaceable() && thing.GetBelow<PartHashtagPiece>());
+        return hasFace && thing.OwnerRoom() != RoomStorage::CurrentRoomInScene();
     };
     const auto isOfHouse = [&](GameEntity& thing) {
         const Bounds box = thing.GetCachedBoundsSafely();
@@ -476,10 +489,9 @@ float PhotoComposer::ShareSeen(GameEntity& prop, const Eye& eye) const
     const float share = Scenery::ShareSeen(prop, eye.position, isFramed);
     const float hidden =
         1 - (prop.GetCachedBoundsSafely().extents.Length() > large ? std::min(share / part, 1.0f) : share);
-    const Ref<KnownByFront> front = prop.Get<KnownByFront>();
-    if (!front)
+    if (!HasFace(prop))
         return (1 - hidden * hidden) * Broadness(prop, eye); // A mug behind a hand is still a mug.
-    return (1 - hidden) * ShareOfHead(*front, eye) * Scenery::ClearnessOfFace(prop, eye.position);
+    return (1 - hidden) * ShareOfHead(prop, eye) * Scenery::ClearnessOfFace(prop, eye.position);
 }
 
 /// From its edge, a biscuit is only a line: how wide it is there for its length, beside what it could be.
@@ -494,13 +506,21 @@ float PhotoComposer::Broadness(GameEntity& prop, const Eye& eye) const
     return Clamp01(width / std::max(length, 0.01f) / (sides[1] / std::max(sides[2], 0.01f) * enough));
 }
 
-/// How whole it is in the picture, and not cut through the eyes.
-float PhotoComposer::ShareOfHead(const KnownByFront& front, const Eye& eye) const
+/// How whole it is in the picture, and not cut through the eyes. What is only stuck on doesn't turn to the
+/// lens.
+float PhotoComposer::ShareOfHead(GameEntity& prop, const Eye& eye) const
 {
-    Bounds head = front.Face(front.TurnFor(eye.position));
-    head.extents *= 1.5f;
+    constexpr float profile = 85, threeQuarters = 50;
+    Bounds head = *Scenery::FaceOf(prop, eye.position);
+    float turned = 1;
+    if (prop.Get<KnownByFront>())
+        head.extents *= 1.5f;
+    else
+        turned = Clamp01(
+            (profile - Angle(head.center - prop.GetCachedBoundsSafely().center, eye.position - head.center)) /
+            (profile - threeQuarters));
     const float inside = ShareInside(eye.AreaOf(head), inner);
-    return inside * inside;
+    return inside * inside * turned;
 }
 
 /// Nobody is there by half a face.

@@ -6,7 +6,6 @@
 
 namespace game {
 
-class KnownByFront;
 class OutOfPicture;
 class PlayerHeadYawToCamera;
 
@@ -83,7 +82,7 @@ private:
     bool ShowsOthers(const Eye& eye) const;
     float ShareSeen(GameEntity& prop, const Eye& eye) const;
     float Broadness(GameEntity& prop, const Eye& eye) const;
-    float ShareOfHead(const KnownByFront& front, const Eye& eye) const;
+    float ShareOfHead(GameEntity& prop, const Eye& eye) const;
     float CutFaces(const Eye& eye) const;
     float Clutter(const Eye& eye) const;
     float ShareOutdoors(const Eye& eye) const;
