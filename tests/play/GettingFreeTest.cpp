@@ -128,6 +128,31 @@ TEST(GettingFree, FromWhatGrowsOnHim)
         }
 }
 
+TEST(GettingFree, SoonFromUnderWhatHeIsToLeaveInItsPlace)
+{
+    Trap trap("Lounge", 1);
+    trap.ClearSide(1, -1.5f);
+    int soon = 0;
+    for (int i = 0; i < 12; ++i) {
+        trap.PutMan({0.8f, 0.02f, -0.3f}, Quat::Euler(0, 77.0f * static_cast<float>(i), 0) * Vec3::Forward);
+        trap.Wait(1);
+        const PlayerBody& body = *Pilot::Man().Body();
+        const Vec3 part = (i % 2 ? body.handRightRigidbody : body.headRigidbody)->WorldCentreOfMass();
+        GameEntity* crate = trap.Put("props/middling/crate", part + Vec3{0.12f, 0.15f, 0}, 0);
+        crate->GetBelow<Rigidbody>()->MassScaleForLimbs(100);
+        trap.Wait(2);
+        const Vec3 from = body.chestRigidbody->WorldCentreOfMass();
+        const auto isAway = [&](const Rigidbody* bone) {
+            return Distance(bone->WorldCentreOfMass(), from) > 0.9f;
+        };
+        trap.Push(Pilot::Direction(static_cast<float>(i / 3) * Pi / 2));
+        soon += trap.Until([&] { return std::ranges::all_of(body.ChildRigidbodies(), isAway); }, 4.2f);
+        trap.Push({});
+        Destroy(crate->object);
+    }
+    EXPECT_GE(soon, 9) << "of 12";
+}
+
 TEST(GettingFree, FromAShutDoorThatHisLegIsIn)
 {
     CardPilot he("Morning");

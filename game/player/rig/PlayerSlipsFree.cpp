@@ -357,13 +357,18 @@ private:
         return gap.distance < touching &&
             (Dot(gap.normal, up) < above || thing->GetBoundsSafely().Contains(shape.position));
     }
+    /// Also what is ground for him only while it lies where the card wants it.
+    bool IsLyingAbout(const Collider& part) const
+    {
+        return lyingAbout.Has(part.object->Layer()) || part.Body()->MassScaleForLimbs() > 1;
+    }
     void SlipFromUnder(const Rigidbody& bone)
     {
         for (const Collider* own : bone.Colliders()) {
             const Bounds about = own->WorldShape().Bounds();
-            for (Collider* part : Physics::OverlapSphere(about.center, about.extents.Length(), {lyingAbout}))
-                if (Rigidbody* thing = part->Body();
-                    thing && !thing->Kinematic() && thing->Mass() < Weight() && IsUnder(*own, *part))
+            for (Collider* part : Physics::OverlapSphere(about.center, about.extents.Length(), {pinning}))
+                if (Rigidbody* thing = part->Body(); thing && !thing->Kinematic() && IsLyingAbout(*part) &&
+                    thing->Mass() < Weight() && IsUnder(*own, *part))
                     SlipThrough(*thing, player->Body()->chestRigidbody);
         }
     }
