@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/canvas/Canvas.h"
 #include "game/flow/tips/DynamicTip.h"
+#include "game/hashtags/HashtagContainer.h"
 #include "game/house/HouseTreasureSpawner.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/missions/hints/GameEntityHintDisplayer.h"
@@ -13,6 +14,7 @@
 #include "tests/pilots/HisPlayer.h"
 #include "tests/pilots/Insister.h"
 #include "tests/pilots/Stagehand.h"
+#include "tests/support/PropGame.h"
 
 using namespace game;
 
@@ -1431,6 +1433,28 @@ TEST(GraspDuringCards, CrawlingOverTheRingHeLeavesInItWhatHeHasPutThere)
         stays += room.StaysUnderHim(0, Quat::Euler(0, 45.0f * static_cast<float>(i), 0) * Vec3::Forward);
     std::printf("stays %d of 8\n", stays);
     EXPECT_GE(stays, 7);
+}
+
+TEST(GraspDuringCards, WhatWalksInItsRingDoesNotShoveHimAway)
+{
+    CardRoom room(Controls::Pad, 1, "Marrow");
+    ASSERT_TRUE(room.Begin("compost"));
+    const Ref<Mission> line = room.Card().Missions()[0];
+    const Vec3 ring = line->Destination()->transform->Position();
+    GameEntity* stool = room.Prop("1_stool");
+    line->Objectives()[0]->instance = stool;
+    stool->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/walk"));
+    for (int i = 0; i < 6; ++i) {
+        const auto way = [i](float angle) {
+            return Quat::Euler(0, 60.0f * static_cast<float>(i) + angle, 0) * Vec3::Forward;
+        };
+        Stagehand::Move(stool, ring + Vec3::Up * (stool->GetBoundsSafely().extents.y + 0.03f));
+        room.PutMan(ring + way(0) * 0.5f, way(90));
+        room.Wait(0.7f);
+        const Vec3 before = HisPlayer::Chest();
+        room.Wait(5);
+        EXPECT_LT(Distance(before, HisPlayer::Chest()), 0.4f);
+    }
 }
 
 /// What he does may win the card, and then it begins anew.

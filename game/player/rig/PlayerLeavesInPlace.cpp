@@ -1,12 +1,13 @@
 #include "engine/physics/Rigidbody.h"
 #include "framework/RunOrder.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
+#include "game/hashtags/HashtagStates.h"
 #include "game/stories/play/CardNeeds.h"
 
 namespace game {
 
 /// Keeps the man from sweeping away again, with his body or with what he drags along, what he has put where
-/// the card wants it: he crawls over it. Only a hand or a kick gets it out of there.
+/// the card wants it: he crawls over it. Only a hand, a kick or its own legs get it out of there.
 class PlayerLeavesInPlace : public Component
 {
 public:
@@ -20,7 +21,8 @@ public:
         Release();
         EachInItsPlace([this](GameEntity& thing) {
             Rigidbody* body = thing.PhysicsInfo().GetRigidbodyWithMaxMass();
-            if (body && !thing.PlayerInteractions().HasPicked() && LiesOnGround(thing))
+            const bool walks = thing.HashtagStates().WalkStateType() == WalkHashtagStateType::Walk;
+            if (body && !walks && !thing.PlayerInteractions().HasPicked() && LiesOnGround(thing))
                 inPlace.emplace_back(body)->MassScaleForLimbs(massScale);
         });
     }
