@@ -628,6 +628,28 @@ TEST(Labels, SoDoesTheArrowOfARingToWhichHeBringsWhatBelongsThere)
     }
 }
 
+TEST(Labels, SoDoesTheRingsArrowTappedAgainWhereHisArmAloneDidNotGetItIn)
+{
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        LabelReader he("Morning", gear);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("exercise")));
+        const Mission& line = *GameMissionController::MissionInScene()->Missions()[1];
+        const MissionPlaceObjectDestination& ring = *line.Destination();
+        ring.transform->Position({-0.3f, ring.transform->Position().y, 1.4f});
+        Stagehand::Move(line.Objectives()[0]->AchieverEntity(), {0.31f, 0.29f, 0.22f});
+        he.Wait(3);
+        ASSERT_TRUE(he.Takes(1));
+        he.Wait(2);
+        const auto isIn = [&line] { return line.Progress() >= 1; };
+        for (int taps = 0; taps < 3 && !isIn(); ++taps) {
+            he.Touch(he.Middle(*ring.arrow->object));
+            he.Until(isIn, 5);
+        }
+        EXPECT_TRUE(isIn()) << "the ball lies on his back";
+    }
+}
+
 TEST(Labels, StayBesideHimUntilTheLineIsDone)
 {
     for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {

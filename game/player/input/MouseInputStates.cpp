@@ -147,12 +147,6 @@ void MoveInput::Forget()
     CancelAction();
 }
 
-void MoveInput::GoToPointer()
-{
-    if (playerInput && !GoToLabel(GameEntityHintDisplayer::LabelAt(Input::MousePosition())))
-        GoTo(Input::MousePosition());
-}
-
 bool MoveInput::CanSee() const { return playerInput && Camera::Main(); }
 
 /// To which the arrow there points.
@@ -163,6 +157,14 @@ static std::optional<Vec3> RingPointedAt(Vec2 screenPoint)
             ScreenRectOf(*ring->arrow).Contains(screenPoint))
             return ring->MyEntity()->GetBoundsSafely().center; // Its own place may be below the floor.
     return std::nullopt;
+}
+
+void MoveInput::GoToPointer()
+{
+    const Vec2 pointer = Input::MousePosition();
+    if (playerInput && !GoToLabel(GameEntityHintDisplayer::LabelAt(pointer)) &&
+        !GoToRing(RingPointedAt(pointer)))
+        GoTo(pointer);
 }
 
 static bool IsInRing(Vec3 point)
@@ -210,12 +212,16 @@ void MoveInput::BeginClick(Vec2 screenPoint)
 
 bool MoveInput::EndClick()
 {
-    if (GoToLabel(clickedLabel))
-        return true;
-    if (!playerInput || !clickedRing)
-        return playerInput && playerInput->Fetch(clickedThing);
+    return GoToLabel(clickedLabel) || GoToRing(clickedRing) ||
+        (playerInput && playerInput->Fetch(clickedThing));
+}
+
+bool MoveInput::GoToRing(const std::optional<Vec3>& ring)
+{
+    if (!playerInput || !ring)
+        return false;
     playerInput->MouseTargetThing(nullptr);
-    playerInput->SetMouseTargetPosition(*clickedRing);
+    playerInput->SetMouseTargetPosition(*ring);
     return true;
 }
 

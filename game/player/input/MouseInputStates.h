@@ -56,6 +56,7 @@ struct MoveInput : InputByMouseState
     bool EndClick();
     /// To the thing that the label there names, through doors if need be. False where there is none.
     bool GoToLabel(const GameEntityHintDisplayer* label);
+    bool GoToRing(const std::optional<Vec3>& ring);
     /// The same for the thing there, if it has a label.
     bool GoToLabelled(Vec2 screenPoint);
     /// The door, the hatch or the ring there. False where there is none.

@@ -50,12 +50,15 @@ void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
             hand->ForgetPlace();
     constexpr float tremor = 0.25f;
     const bool isStillHeld = Input::MouseHeld(0) && !Input::MouseDown(0);
-    if (finishedPosition && Distance(*finishedPosition, position) < tremor && isStillHeld)
+    const bool hasStoppedThere = finishedPosition && Distance(*finishedPosition, position) < tremor;
+    if (hasStoppedThere && isStillHeld)
         return;
     finishedPosition.reset();
     mouseTargetPosition = position;
-    if (!std::exchange(mouseTargetPositionEnabled, true) || Distance(position, plannedPosition) > tremor)
+    if (!std::exchange(mouseTargetPositionEnabled, true) || Distance(position, plannedPosition) > tremor) {
+        isToComeNearer = hasStoppedThere && IsAtRingForHeld(position);
         PlanWay();
+    }
 }
 
 void PlayerInputDriveCar::MouseTargetThing(GameEntity* thing) { mouseTargetThing = thing; }
@@ -339,11 +342,12 @@ float PlayerInputDriveCar::GoToMouseTarget(Vec3 headPosition)
     // He holds his head high, so the ground below it counts too. Once he rests, it takes more to stir him.
     const float slack = player->IsDashing() ? 1 : 1.6f;
     const float distance = Distance(headPosition, mouseTargetPosition);
-    // What he brings is to lie there, not he.
-    constexpr float armsLength = 0.2f;
+    // What he brings is to lie there, not he, unless his arm alone hasn't got it there.
+    constexpr float armsLength = 0.2f, closeBy = 0.17f;
     PlayerRigidbodyAttractToDirInput* bringingHand = BringingHand();
-    const float nearness =
-        mouseTargetInputSettings.stopMovingDistance * slack + (bringingHand ? armsLength : 0);
+    const float nearness = isToComeNearer
+        ? closeBy
+        : mouseTargetInputSettings.stopMovingDistance * slack + (bringingHand ? armsLength : 0);
     const bool isNear = std::min(distance, Distance(player->Position(), mouseTargetPosition)) <= nearness &&
         distance <= lagging * nearness;
     if (!isNear || !IsMouseTargetOpen())
@@ -380,6 +384,15 @@ PlayerRigidbodyAttractToDirInput* PlayerInputDriveCar::BringingHand() const
     const auto found =
         std::ranges::find_if(hands, [](const auto& hand) { return hand && hand->HoldsNeeded(); });
     return found == hands.end() ? nullptr : found->Get();
+}
+
+bool PlayerInputDriveCar::IsAtRingForHeld(Vec3 position) const
+{
+    constexpr float size = 1;
+    return std::ranges::any_of(hands, [=](const auto& hand) {
+        const std::optional<Vec3> ring = hand ? RingFor(hand->Held()) : std::nullopt;
+        return ring && Distance(*ring, position) < size;
+    });
 }
 
 bool PlayerInputDriveCar::PutsOntoTop() const

@@ -129,6 +129,7 @@ private:
     float GoToMouseTarget(Vec3 headPosition);
     /// The hand that brings something for the card.
     PlayerRigidbodyAttractToDirInput* BringingHand() const;
+    bool IsAtRingForHeld(Vec3 position) const;
     /// Its arm decides how near he must get.
     bool PutsOntoTop() const;
     void SwingAside();
@@ -142,8 +143,9 @@ private:
     Ref<GameEntity> mouseTargetThing;
     Ref<GameEntity> wantedInVain; ///< The player has clicked on that, and no hand was free.
     CrawlRoute route;
-    Vec3 plannedPosition;   ///< Where the route leads.
-    bool isSentOut = false; ///< That is a way out: he isn't there before he is gone.
+    Vec3 plannedPosition;        ///< Where the route leads.
+    bool isToComeNearer = false; ///< Sent again to the ring beside which he had stopped.
+    bool isSentOut = false;      ///< That is a way out: he isn't there before he is gone.
     float leastLeft = 0, lastProgressTime = 0;
     float lastApartTime = 0;              ///< When he last wasn't there yet.
     std::optional<Vec3> finishedPosition; ///< The pointer may still be held there.
