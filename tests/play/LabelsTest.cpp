@@ -611,6 +611,23 @@ TEST(Labels, LeadHimOnlyBesideWhatHisFullHandCannotTakeOrHisFootIsToKick)
     }
 }
 
+TEST(Labels, LeadAFullHandedManOnlyBesideWhatHeIsToDragThoughItHasAButton)
+{
+    LabelReader he("Attic", Gear::Fingers);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("seance")));
+    GameMissionController::MissionInScene()->Missions()[1]->ForceComplete(); // The button has been pressed.
+    GameEntity* apple = PropGame::Prop("apple");
+    apple->MoveToRoom(RoomStorage::CurrentRoomInScene());
+    Stagehand::Move(apple, {0, 0.2f, -0.5f});
+    he.Wait(3);
+    he.Touch(Camera::Main()->WorldToScreen(apple->GetBoundsSafely().center).XY());
+    ASSERT_TRUE(he.Until([&] { return he.Holds(apple); }, 15));
+    he.TouchLabel(0);
+    he.Wait(6);
+    const Vec3 place = Player::Instance()->Position();
+    EXPECT_FALSE(he.Until([place] { return Distance(Player::Instance()->Position(), place) > 0.3f; }, 3));
+}
+
 TEST(Labels, SoDoesTheArrowOfARingToWhichHeBringsWhatBelongsThere)
 {
     for (const bool isByArrow : {false, true}) {

@@ -1,78 +1,34 @@
+#include "game/missions/kinds/MissionButtonState.h"
 #include "game/entities/GameEntity.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagStates.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/missions/Wording.h"
-#include "game/missions/kinds/MissionKindDesign.h"
 
 namespace game {
 
-/// Asks to switch a prop on or off. One that has no button counts as done. What stays done can't be blundered
-/// back, or the card would end in another light than it tells of.
-class MissionButtonState : public Mission
+bool MissionButtonState::CheckHasButton(GameEntity* entity) const
 {
-public:
-    enum class ButtonState
-    {
-        On = 0,
-        Off = 1
-    };
-    struct TextByButtonStateDict : SerializableDictionary<ButtonState, LocalizedText>
-    {
-        DESCRIBE(TextByButtonStateDict, SerializableDictionary, ())
-    };
+    return entity && buttonHashtag &&
+        entity->HashtagContainer()->Contains(buttonHashtag, HashtagCompareMethod::Instance);
+}
 
-    std::shared_ptr<GameEntityObjective> objective = NewObjective();
-    ButtonState buttonState = ButtonState::On;
-    Ref<Hashtag> buttonHashtag;
-    bool missingTargetCompletes = true;
-    TextByButtonStateDict descriptionFormatByButtonStateDict;
-    bool logInfo = false;
+void MissionButtonState::OnFrame()
+{
+    Mission::OnFrame();
+    GameEntity* target = overrideCompleteCountDown.HasCompleted() ? AchieverOf(objective) : nullptr;
+    if (auto* button = target ? target->TryGetHashtagFunction<ButtonHashtagFunc>() : nullptr)
+        button->RestartCoolDown();
+}
 
-    bool CheckHasButton(GameEntity* entity) const
-    {
-        return entity && buttonHashtag &&
-            entity->HashtagContainer()->Contains(buttonHashtag, HashtagCompareMethod::Instance);
-    }
-    LocalizedText DescriptionFormat() const { return descriptionFormatByButtonStateDict.Get(buttonState); }
-    void OverrideDescriptionFormat(const LocalizedText& text)
-    {
-        for (ButtonState state : {ButtonState::On, ButtonState::Off})
-            descriptionFormatByButtonStateDict.Set(state, text);
-    }
-
-    bool IsAccumulativeProgress() const override { return false; }
-    std::string Description() const override;
-    std::vector<LocalizedText> GetAllLocalizedTexts() const override
-    {
-        return descriptionFormatByButtonStateDict.values;
-    }
-
-    void OnFrame() override
-    {
-        Mission::OnFrame();
-        GameEntity* target = overrideCompleteCountDown.HasCompleted() ? AchieverOf(objective) : nullptr;
-        if (auto* button = target ? target->TryGetHashtagFunction<ButtonHashtagFunc>() : nullptr)
-            button->RestartCoolDown();
-    }
-
-protected:
-    float CalculateMissionCompleteProgress() override
-    {
-        GameEntity* target = AchieverOf(objective);
-        if (!CheckHasButton(target))
-            return target || missingTargetCompletes;
-        const float on = target->HashtagStates().ButtonProgress();
-        return buttonState == ButtonState::On ? on : 1 - on;
-    }
-    GameEntityObjectives GetObjectives() const override { return {objective}; }
-    bool CheckConfliction(const List& prevMissions) override;
-
-    DESCRIBE(MissionButtonState, Mission,
-        (objective, buttonState, buttonHashtag, missingTargetCompletes, descriptionFormatByButtonStateDict,
-            logInfo))
-};
-DESCRIBE_ENUM(MissionButtonState::ButtonState, On, Off)
+float MissionButtonState::CalculateMissionCompleteProgress()
+{
+    GameEntity* target = AchieverOf(objective);
+    if (!CheckHasButton(target))
+        return target || missingTargetCompletes;
+    const float on = target->HashtagStates().ButtonProgress();
+    return buttonState == ButtonState::On ? on : 1 - on;
+}
 
 std::string MissionButtonState::Description() const
 {

@@ -4,10 +4,10 @@
 #include "game/entities/GameEntity.h"
 #include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/hashtags/HashtagStates.h"
-#include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/hashtags/gifts/TreasureHashtagFunc.h"
 #include "game/hashtags/holding/FixedHashtagFunc.h"
 #include "game/house/rooms/Room.h"
+#include "game/missions/kinds/MissionButtonState.h"
 #include "game/missions/kinds/MissionCollision.h"
 #include "game/missions/kinds/MissionKillLifes.h"
 #include "game/missions/kinds/MissionObjectDir.h"
@@ -246,7 +246,7 @@ bool CardSendsHimTo(const GameEntity* thing)
         const bool asksForBlows = line->Get<MissionKillLifes>();
         // What a line asks of one thing alone is for his hands and feet, but for pressing its button.
         if (line->Objectives().size() == 1 && !asksForBlows)
-            return bool(thing->GetBelow<ButtonHashtagFunc>());
+            return bool(line->Get<MissionButtonState>());
         return std::ranges::all_of(line->Objectives(), [=](const auto& objective) {
             GameEntity* named = objective->AchieverEntity();
             return named == thing || Players::IsPlayerEntity(named) ||
