@@ -56,7 +56,7 @@ void PlayerInputDriveCar::SetMouseTargetPosition(Vec3 position)
     finishedPosition.reset();
     mouseTargetPosition = position;
     if (!std::exchange(mouseTargetPositionEnabled, true) || Distance(position, plannedPosition) > tremor) {
-        isToComeNearer = hasStoppedThere && IsAtRingForHeld(position);
+        isToComeNearer = hasStoppedThere && !IsNamedByCard(mouseTargetThing) && IsAtRingForHeld(position);
         PlanWay();
     }
 }
