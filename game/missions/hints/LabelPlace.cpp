@@ -138,7 +138,7 @@ private:
         constexpr unsigned kinds =
             MustSee::AnyFace | MustSee::Limb | MustSee::Wanted | MustSee::Sight | ScreenSpace::Words;
         constexpr float most = 8, costOfGap = 0.1f, costOfNaming = 2.5f, costOfHiddenArrow = 8;
-        const float costOfHiding = isBeyond ? 3 : 6, reluctance = isBeyond ? 0.2f : 0.1f;
+        const float costOfHiding = isBeyond ? 3 : 6, reluctance = isBeyond ? 1 : 0.1f;
         std::optional<Rect> companion; // That names the same way out.
         for (const GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
             if (other && other != label && label->WayThere() && other->WayThere() == label->WayThere())
@@ -147,21 +147,22 @@ private:
         const auto costOf = [&](float toSide, float rows) {
             const Rect place = Above(toSide, rows);
             const float gap = ScreenRects::Gap(place, seen);
-            const float farness = costOfGap * gap / size.y;
-            if (farness >= least) // It takes time to see what it would hide.
-                return farness;
             const Rect ahead = ScreenRects::Around(BeforeEdge(place, 1.45f), Vec2::One * size.y);
             const auto seemsToName = [&](const ScreenSpace::Thing& other) {
                 const Vec2 middle = other.place.Center();
                 return other.whose != &thing && ScreenRects::Gap(place, {middle.x, middle.y, 0, 0}) < gap;
             };
-            return farness +
-                (!isBeyond && std::ranges::any_of(ScreenSpace::Things(), seemsToName) ? costOfNaming : 0) +
+            float cost = costOfGap * gap / size.y +
                 (companion ? 2 * ScreenRects::Gap(place, *companion) / size.y : 0) +
-                (isBeyond && !ScreenSpace::IsFree(ArrowAt(place)) ? costOfHiddenArrow : 0) +
-                costOfHiding *
-                (ScreenSpace::HiddenBy(place, kinds, label->object) + ScreenSpace::HiddenOfThings(place) +
-                    (isBeyond ? 3 * ScreenSpace::HiddenOfThings(ahead) : 0));
+                (isBeyond && !ScreenSpace::IsFree(ArrowAt(place)) ? costOfHiddenArrow : 0);
+            if (cost < least) // It takes time to see what it would hide.
+                cost += costOfHiding * ScreenSpace::HiddenBy(place, kinds, label->object) +
+                    (!isBeyond && std::ranges::any_of(ScreenSpace::Things(), seemsToName) ? costOfNaming : 0);
+            if (cost < least)
+                cost += costOfHiding *
+                    (ScreenSpace::HiddenOfThings(place) +
+                        (isBeyond ? 3 * ScreenSpace::HiddenOfThings(ahead) : 0));
+            return cost;
         };
         if (!isNew)
             least = costOf(side, row) - reluctance;
