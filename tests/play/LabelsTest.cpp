@@ -450,6 +450,30 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
         << tally.told;
 }
 
+TEST(Labels, OfWhatLiesElsewhereSeldomLeapWhileHeCrawlsAbout)
+{
+    LabelReader he("Aunt", Gear::Fingers);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("tea")));
+    he.Wait(3);
+    std::map<const GameEntityHintDisplayer*, Rect> places;
+    int leaps = 0;
+    const auto watch = [&] {
+        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+            if (label->IsVisible() && label->WayThere()) {
+                const Rect place = ScreenRectOf(*label->coreUiRectTransform);
+                const Rect last = std::exchange(places.try_emplace(label, place).first->second, place);
+                leaps += Distance(last.Center(), place.Center()) > place.height;
+            }
+        return false;
+    };
+    for (int turn = 0; turn < 30; ++turn) {
+        he.Push(he.Direction(2.4f * static_cast<float>(turn)));
+        he.Until(watch, 2);
+    }
+    EXPECT_EQ(places.size(), 2u);
+    EXPECT_LT(leaps, 25);
+}
+
 TEST(Labels, ThatShowTheSameWayOutStayTogether)
 {
     for (const auto& [story, card] : {std::pair{"Aunt", "low"}, {"Aunt", "tea"}}) {
