@@ -615,6 +615,20 @@ TEST(Labels, LeadHimOnThoughHeWasToBringSomething)
     EXPECT_TRUE(he.Until([] { return RoomStorage::CurrentRoomInScene()->Name() == "Lounge"; }, 12));
 }
 
+TEST(Labels, WakeWhoIsToBringSomething)
+{
+    LabelReader he("Aunt", Gear::Fingers);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("tea")));
+    RoomStorage::Instance()->StartRoom("Kitchen");
+    he.Wait(3);
+    ASSERT_TRUE(he.Takes(0));
+    he.Play("- {frame: 1, key: Z, state: down}\n- {frame: 180, key: Z, state: up}");
+    he.Wait(3.1f);
+    he.TouchLabel(0, 1);
+    EXPECT_TRUE(
+        he.Until([] { return GameMissionController::MissionInScene()->Missions()[0]->HasCompleted(); }, 10));
+}
+
 TEST(Labels, LeadHimOnlyBesideWhatHisFullHandCannotTakeOrHisFootIsToKick)
 {
     for (const bool isToKick : {false, true}) {

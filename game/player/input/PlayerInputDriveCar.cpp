@@ -112,8 +112,9 @@ void PlayerInputDriveCar::TellWhatIsInVain() const
 
 bool PlayerInputDriveCar::IsSent() const
 {
-    return mouseTargetPositionEnabled ||
-        std::ranges::any_of(hands, [](const auto& hand) { return hand && hand->Fetched(); });
+    return mouseTargetPositionEnabled || std::ranges::any_of(hands, [](const auto& hand) {
+        return hand && (hand->Fetched() || hand->IsCarryingOn());
+    });
 }
 
 void PlayerInputDriveCar::StartAfresh()
