@@ -13,6 +13,11 @@ namespace game {
 
 GameEntity* MissionPlaceObjectDestination::MyEntity() const { return Get<GameEntity>(); }
 
+Bounds MissionPlaceObjectDestination::Area() const
+{
+    return MyEntity() ? MyEntity()->GetBoundsSafely() : Bounds{transform->Position(), {}};
+}
+
 void MissionPlaceObjectDestination::UpdateMissionProgress(const Mission* mission)
 {
     if (mission)
@@ -109,7 +114,7 @@ constexpr LayerMask roomAndFurniture{1};
 // Its spot may be above a pillow, where it would hang in the air, or half on a rug, which would hide it.
 void MissionPlaceObjectDestination::LayDown()
 {
-    const Bounds box = MyEntity() ? MyEntity()->GetBoundsSafely() : Bounds{transform->Position(), {}};
+    const Bounds box = Area();
     constexpr float above = 0.1f, deepest = 1, round = 0.9f; // In a corner it touches what stands there.
     float ground = -Unlimited;
     for (const float x : {-1.0f, 0.0f, 1.0f})

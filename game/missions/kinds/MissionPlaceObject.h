@@ -28,6 +28,8 @@ public:
 
     TransitionManager* Transition() const { return transition; }
     GameEntity* MyEntity() const;
+    /// What one sees of it, or a mere point; its own place may be below the floor.
+    Bounds Area() const;
     void UpdateMissionProgress(const Mission* mission);
     void SetCenterText(const std::string& centerText) { onCenterTextChanged.Raise(centerText); }
     /// On whatever is below it.

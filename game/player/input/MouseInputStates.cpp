@@ -153,9 +153,10 @@ bool MoveInput::CanSee() const { return playerInput && Camera::Main(); }
 static std::optional<Vec3> RingPointedAt(Vec2 screenPoint)
 {
     for (const MissionPlaceObjectDestination* ring : Scenes::FindAll<MissionPlaceObjectDestination>())
-        if (ring->arrow && !ring->progress->ValueReachedMax() &&
+        if (ring->arrow && ring->arrow->object->ActiveInHierarchy() &&
+            !(ring->progress && ring->progress->ValueReachedMax()) &&
             ScreenRectOf(*ring->arrow).Contains(screenPoint))
-            return ring->MyEntity()->GetBoundsSafely().center; // Its own place may be below the floor.
+            return ring->Area().center;
     return std::nullopt;
 }
 
@@ -170,9 +171,8 @@ void MoveInput::GoToPointer()
 static bool IsInRing(Vec3 point)
 {
     constexpr float thickness = 0.1f;
-    return std::ranges::any_of(Scenes::FindAll<MissionPlaceObjectDestination>(), [point](const auto* ring) {
-        return ring->MyEntity()->GetBoundsSafely().DistanceSquared(point) < thickness * thickness;
-    });
+    return std::ranges::any_of(Scenes::FindAll<MissionPlaceObjectDestination>(),
+        [point](const auto* ring) { return ring->Area().DistanceSquared(point) < thickness * thickness; });
 }
 
 Hit MoveInput::FindAt(Vec2 screenPoint) const

@@ -1,6 +1,9 @@
 #include "game/player/input/PlayerInputDriveCar.h"
+#include "engine/rendering/Camera.h"
 #include "framework/input/Vinput.h"
+#include "game/missions/kinds/MissionPlaceObject.h"
 #include "game/player/Player.h"
+#include "game/player/input/MouseInputStates.h"
 #include "tests/support/TestGame.h"
 
 using namespace game;
@@ -142,4 +145,16 @@ TEST_F(PlayerInputDriveCarTest, GoesWhereTheMouseSentHim)
     };
     EXPECT_EQ(forward({0.1f, 1, 0}), Vec3::Zero) << "right above him is nowhere";
     EXPECT_EQ(forward({3, 0, 0}), Vec3::Right);
+}
+
+TEST_F(PlayerInputDriveCarTest, GoesIntoARingThatIsAMereMark)
+{
+    const Vec3 place{2, 0, 1};
+    SceneObject* mark = SceneObject::Make("mark");
+    mark->transform->Position(place);
+    mark->Add<MissionPlaceObjectDestination>();
+    MoveInput tap;
+    tap.playerInput = game.Get<PlayerInputDriveCar>("input");
+    EXPECT_FALSE(tap.GoInto(Camera::Main()->WorldToScreen(-place).XY()));
+    EXPECT_TRUE(tap.GoInto(Camera::Main()->WorldToScreen(place).XY()));
 }
