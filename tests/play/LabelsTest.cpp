@@ -705,6 +705,23 @@ TEST(Labels, SoDoesTheRingsArrowTappedAgainWhereHisArmAloneDidNotGetItIn)
     }
 }
 
+TEST(Labels, ATapOnWhatLiesBehindTheArrowOfItsRingHasHimTakeIt)
+{
+    LabelReader he("Marrow", Gear::Fingers);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("compost")));
+    he.Wait(3);
+    const Mission& line = *GameMissionController::MissionInScene()->Missions()[0];
+    GameEntity* thing = line.Objectives()[0]->AchieverEntity();
+    const SceneObject& arrow = *line.Destination()->arrow->object;
+    const Ray ray = Camera::Main()->ScreenRay(he.Middle(arrow));
+    Stagehand::Move(thing,
+        Physics::Raycast(ray.origin, ray.direction).point + Vec3::Up * thing->GetBoundsSafely().extents.y);
+    he.Wait(1);
+    he.Touch(he.Middle(arrow));
+    EXPECT_TRUE(
+        he.Until([] { return !Player::Instance()->ObjectsPicker()->PickedGameEntities().empty(); }, 10));
+}
+
 TEST(Labels, StayBesideHimUntilTheLineIsDone)
 {
     for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {

@@ -208,6 +208,10 @@ void MoveInput::BeginClick(Vec2 screenPoint)
     clickedLabel = GameEntityHintDisplayer::LabelAt(screenPoint);
     clickedRing = RingPointedAt(screenPoint);
     clickedThing = hit && !FindCollectable(screenPoint, hit) ? GameEntity::GetFrom(hit.collider) : nullptr;
+    // What he has yet to take there may lie behind the arrow.
+    const auto isBringing = [](const auto& hand) { return hand && hand->HoldsNeeded(); };
+    if (IsInOpenLine(clickedThing) && std::ranges::none_of(playerInput->hands, isBringing))
+        clickedRing.reset();
 }
 
 bool MoveInput::EndClick()
