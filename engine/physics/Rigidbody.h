@@ -94,7 +94,7 @@ public:
     float InertiaScale() const { return inertiaScale; }
     void InertiaScale(float value);
     /// So many times heavier it is where limbs touch it, or what they hold: bodies with joints. Nobody else
-    /// feels that, and it crushes nothing.
+    /// feels that, but it would crush a limb below it.
     float MassScaleForLimbs() const { return massScaleForLimbs; }
     void MassScaleForLimbs(float value) { massScaleForLimbs = value; }
 
