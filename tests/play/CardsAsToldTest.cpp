@@ -384,7 +384,10 @@ TEST(CardsAsTold, TheMarrowIsGivenItsPrizeFromBeforeItAndLooksAtThePlayer)
         for (int i = 0; i < growth; ++i)
             marrow->HashtagContainer()->AddHashtag(PropGame::Load<Hashtag>("hashtags/bigger"));
         he.Wait(2);
+        RoomStorage::Instance()->StartRoom("Bedroom");
+        he.Wait(3);
         ASSERT_TRUE(he.Cast("good"));
+        ASSERT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Kitchen") << "the show is held there";
         GameEntity* rosette = he.Prop("card_rosette");
         EXPECT_LT(rosette->GetBoundsSafely().center.z, marrow->GetBoundsSafely().center.z);
         const float front = marrow->GetBoundsSafely().Min().z;

@@ -40,6 +40,7 @@ GameEntityAction* GameEntityActionDesign::MakeAction(GameEntityAction& templateA
             Copy(&templateAction, templateAction.Name() + "_" + (gift ? gift->Name() : ""));
         if (auto* giving = copy->As<GameEntityActionGiveMerchandise>()) {
             giving->merchandise = gift;
+            giving->onFloor = onFloor;
             giving->hint = hint;
         }
         return copy;

@@ -30,7 +30,8 @@ public:
     Ref<Merchandise> merchandise; ///< For languages that have none of their own.
     MerchByLanguageDict merchByLanguageDict;
     int amount = 1;
-    LocalizedText hint; ///< For the prop that it makes.
+    bool onFloor = false; ///< Of the target's room, in place of on top of it.
+    LocalizedText hint;   ///< For the prop that it makes.
 
     /// The type's template, filled in; none without one.
     GameEntityAction* Action() const;
@@ -43,7 +44,7 @@ public:
     void OnBeforeSerialize();
 
     DESCRIBE(GameEntityActionDesign, void,
-        (actionType, hashtag, merchandise, merchByLanguageDict, amount, hint),
+        (actionType, hashtag, merchandise, merchByLanguageDict, amount, onFloor, hint),
         (Action, CachedActionIsOutdated, MerchandiseToGive, AllMerchandisesMayGive, HashtagToAdd))
 
 private:

@@ -406,18 +406,20 @@ GameEntityAction::Result GameEntityActionGiveMerchandise::DoTo(
         Log::Warning(this, "Merchandise ({0}) is not valid to give.", merchandise);
         return {};
     }
-    const Vec3 usual = GetSpawnPositionFrom(gameEntity);
+    Room* room = RoomOf(gameEntity);
+    GameEntity* place = onFloor && room == RoomStorage::CurrentRoomInScene() ? nullptr : gameEntity;
+    const Vec3 usual = GetSpawnPositionFrom(place);
     GameEntity* gift = merchandise->InstantiateTemplateAt(usual, true);
     if (logInfo)
         Log::Info(this, "Spawned given merchandise {0}: {1}", merchandise, gift);
     if (!gift)
         return {};
     Lay(*gift, usual);
-    PutInView(*gift, gameEntity, usual);
+    PutInView(*gift, place, usual);
     gift->Initialize();
     if (!optionEntities.empty())
         SetupHashtagsByEntities(*gift, optionEntities);
-    if (Room* room = RoomOf(gameEntity); room != RoomStorage::CurrentRoomInScene())
+    if (room != RoomStorage::CurrentRoomInScene())
         gift->MoveToRoom(room);
     return Made(gift, hint);
 }

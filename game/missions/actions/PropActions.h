@@ -62,6 +62,7 @@ class GameEntityActionGiveMerchandise : public GenericallyDescribedAction
 {
 public:
     Ref<Merchandise> merchandise;
+    bool onFloor = false; ///< Of the target's room, if that is in view.
     LocalizedText hint;
 
     bool CanDoTo(GameEntity*, const Entities&) const override { return true; }
@@ -72,7 +73,7 @@ public:
 protected:
     std::vector<std::string> GetDescriptionBonusTextParams(const Records& records) const override;
 
-    DESCRIBE(GameEntityActionGiveMerchandise, GenericallyDescribedAction, (merchandise, hint))
+    DESCRIBE(GameEntityActionGiveMerchandise, GenericallyDescribedAction, (merchandise, onFloor, hint))
 };
 
 /// Moves a prop on top of the first option; it stays a prop of its room.
