@@ -70,11 +70,12 @@ Bounds CoreOf(GameEntity& prop, Vec3 face)
 float WeightOf(GameEntity& prop)
 {
     constexpr float somebody = 1.8f, thing = 1, fixture = 0.7f, furniture = 0.45f;
-    if (HasFace(prop))
-        return somebody;
+    const float size = prop.GetCachedBoundsSafely().extents.Length();
+    if (HasFace(prop)) // The larger it is, the smaller he becomes beside it.
+        return prop.IsPlaceable() ? somebody : std::max(somebody, size);
     if (prop.IsPlaceable())
         return thing;
-    return prop.GetCachedBoundsSafely().extents.Length() < large ? fixture : furniture;
+    return size < large ? fixture : furniture;
 }
 
 /// At which an eye that looks along Z has all of a level edge below its picture. Seen from aside, the edge
@@ -392,7 +393,8 @@ float PhotoComposer::WorthOf(const Eye& eye, bool isLookedAt, float toBeat) cons
         if (isLookedAt && shares[i] > 0)
             shares[i] *= ShareSeen(*things[i].prop, eye);
         // Where he is small, not even half a bed makes up for it.
-        value += things[i].weight * shares[i] * (things[i].prop->IsPlaceable() ? 1 : he.size);
+        const bool isFurniture = !things[i].prop->IsPlaceable() && !HasFace(*things[i].prop);
+        value += things[i].weight * shares[i] * (isFurniture ? he.size : 1);
         if (i == 0)
             value += std::min(shares[i] / enough, 1.0f); // Rather small with it than large without.
     }
