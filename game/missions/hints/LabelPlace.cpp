@@ -138,7 +138,8 @@ private:
         constexpr unsigned kinds =
             MustSee::AnyFace | MustSee::Limb | MustSee::Wanted | MustSee::Sight | ScreenSpace::Words;
         constexpr float most = 8, costOfGap = 0.1f, costOfNaming = 2.5f, costOfHiddenArrow = 8;
-        const float costOfHiding = isBeyond ? 3 : 6, reluctance = label->WayThere() ? 2 : isBeyond ? 0.2f : 0.1f;
+        const float costOfHiding = isBeyond ? 3 : 6;
+        const float reluctance = label->WayThere() ? 2 : isBeyond ? 0.2f : 0.1f;
         std::optional<Rect> companion; // That names the same way out.
         for (const GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
             if (other && other != label && label->WayThere() && other->WayThere() == label->WayThere())
