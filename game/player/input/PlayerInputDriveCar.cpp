@@ -84,13 +84,7 @@ bool PlayerInputDriveCar::Fetch(GameEntity* thing)
     const auto isToGoThere = [thing](const auto& hand) { return hand && CardWantsItAt(hand->Held(), thing); };
     if (!thing || CardWantsItLeft(thing) || std::ranges::any_of(hands, isToGoThere))
         return false;
-    // A finger has a button for the first hand only, and couldn't let go with the others.
-    const bool isByFinger = InputMethodDetector::CurrentInput() == InputMethod::Touch;
-    PlayerRigidbodyAttractToDirInput* nearest = nullptr;
-    for (PlayerRigidbodyAttractToDirInput* hand : hands)
-        if (hand && hand->MayFetch(*thing) && !(isByFinger && hand != hands.front()) &&
-            (!nearest || hand->DistanceTo(*thing) < nearest->DistanceTo(*thing)))
-            nearest = hand;
+    PlayerRigidbodyAttractToDirInput* nearest = FreeHandFor(*thing);
     if (!nearest) {
         wantedInVain = thing;
         TellWhatIsInVain();
@@ -101,12 +95,23 @@ bool PlayerInputDriveCar::Fetch(GameEntity* thing)
     return true;
 }
 
+PlayerRigidbodyAttractToDirInput* PlayerInputDriveCar::FreeHandFor(GameEntity& thing) const
+{
+    // A finger has a button for the first hand only, and couldn't let go with the others.
+    const bool isByFinger = InputMethodDetector::CurrentInput() == InputMethod::Touch;
+    PlayerRigidbodyAttractToDirInput* nearest = nullptr;
+    for (PlayerRigidbodyAttractToDirInput* hand : hands)
+        if (hand && hand->MayFetch(thing) && !(isByFinger && hand != hands.front()) &&
+            (!nearest || hand->DistanceTo(thing) < nearest->DistanceTo(thing)))
+            nearest = hand;
+    return nearest;
+}
+
 void PlayerInputDriveCar::TellWhatIsInVain() const
 {
-    const auto full = std::ranges::find_if(hands, [&thing = *wantedInVain](const auto& hand) {
-        return hand && hand->WouldFetch(thing) && !hand->MayFetch(thing);
-    });
-    if (full != hands.end())
+    const auto full = std::ranges::find_if(
+        hands, [&thing = *wantedInVain](const auto& hand) { return hand && hand->WouldFetch(thing); });
+    if (full != hands.end() && !FreeHandFor(*wantedInVain))
         (*full)->InVain.Raise(wantedInVain);
 }
 

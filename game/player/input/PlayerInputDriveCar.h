@@ -105,6 +105,8 @@ public:
 
 private:
     void IsStaticTurning(bool value);
+    /// The nearest that may take it.
+    PlayerRigidbodyAttractToDirInput* FreeHandFor(GameEntity& thing) const;
     void TellWhatIsInVain() const;
 
     bool IsWalkingCancelled() const;
