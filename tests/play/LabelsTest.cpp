@@ -450,28 +450,35 @@ TEST(Labels, OfWhatIsOffTheScreenPointThereAndSeemToNameNothingElse)
         << tally.told;
 }
 
-TEST(Labels, OfWhatLiesElsewhereSeldomLeapWhileHeCrawlsAbout)
+TEST(Labels, OfWhatLiesElsewhereHangStillWhileHeCrawlsAbout)
 {
-    LabelReader he("Aunt", Gear::Fingers);
-    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("tea")));
-    he.Wait(3);
-    std::map<const GameEntityHintDisplayer*, Rect> places;
-    int leaps = 0;
-    const auto watch = [&] {
-        for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
-            if (label->IsVisible() && label->WayThere()) {
-                const Rect place = ScreenRectOf(*label->coreUiRectTransform);
-                const Rect last = std::exchange(places.try_emplace(label, place).first->second, place);
-                leaps += Distance(last.Center(), place.Center()) > place.height;
-            }
-        return false;
-    };
-    for (int turn = 0; turn < 30; ++turn) {
-        he.Push(he.Direction(2.4f * static_cast<float>(turn)));
-        he.Until(watch, 2);
+    for (const char* card : {"tea", "low"}) {
+        SCOPED_TRACE(card);
+        LabelReader he("Aunt", Gear::Fingers);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName(card)));
+        he.Wait(3);
+        std::map<const GameEntityHintDisplayer*, Rect> places;
+        int leaps = 0;
+        float way = 0;
+        const auto watch = [&] {
+            for (const GameEntityHintDisplayer* label : GameEntityHintDisplayer::AllHintDisplayers())
+                if (label->IsVisible() && label->WayThere()) {
+                    const Rect place = ScreenRectOf(*label->coreUiRectTransform);
+                    const Rect last = std::exchange(places.try_emplace(label, place).first->second, place);
+                    const float step = Distance(last.Center(), place.Center()) / place.height;
+                    leaps += step > 1;
+                    way += step;
+                }
+            return false;
+        };
+        for (int turn = 0; turn < 30; ++turn) {
+            he.Push(he.Direction(2.4f * static_cast<float>(turn)));
+            he.Until(watch, 2);
+        }
+        EXPECT_EQ(places.size(), 2u);
+        EXPECT_LE(leaps, 1);
+        EXPECT_LT(way, 40) << "of its heights in a minute";
     }
-    EXPECT_EQ(places.size(), 2u);
-    EXPECT_LT(leaps, 25);
 }
 
 TEST(Labels, ThatShowTheSameWayOutStayTogether)
@@ -678,7 +685,9 @@ TEST(Labels, SoDoesTheArrowOfARingToWhichHeBringsWhatBelongsThere)
         ring.transform->Position(open);
         he.Wait(3);
         ASSERT_TRUE(he.Takes(0));
-        he.Touch(isByArrow ? he.Middle(*ring.arrow->object) : Camera::Main()->WorldToScreen(open).XY());
+        const Rect arrow = ScreenRectOf(*ring.arrow);
+        he.Touch(isByArrow ? Vec2{arrow.Center().x, arrow.Max().y - 1} // Its middle may lie before the ring.
+                           : Camera::Main()->WorldToScreen(open).XY());
         EXPECT_TRUE(he.Until([&line] { return line.HasCompleted(); }, 12));
     }
 }

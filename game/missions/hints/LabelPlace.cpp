@@ -54,7 +54,7 @@ public:
 private:
     void Hang(GameEntity& thing, Rect drawn, bool isNew)
     {
-        constexpr float leap = 150, patience = 0.25f;
+        constexpr float leap = 150, farOff = 500, patience = 0.25f;
         size = drawn.Size();
         unit = size.x / area->Size().x;
         const std::optional<Vec3> door = label->WayThere();
@@ -65,7 +65,14 @@ private:
             door || !Screen::SafeArea().Contains(target) || !ScreenSpace::IsFree({target.x, target.y, 0, 0});
 
         const Rect reach = ScreenRects::Around(Room().Center(), Room().Size() + Vec2{size.x, 0});
-        top = ScreenRects::Within(reach, {target.x, seen.Max().y});
+        const Vec2 nearest = ScreenRects::Within(reach, {target.x, seen.Max().y});
+        // Beside a door it stays, though that moves up and down in the picture as he crawls, and then glides.
+        if (!door || isNew) {
+            top = nearest;
+        } else if (Distance(nearest, top) > farOff * unit) {
+            aside += top - nearest;
+            top = lastTop = nearest;
+        }
         bool isElsewhere = isNew || Distance(top, std::exchange(lastTop, top)) > leap * unit;
         const bool looks = isElsewhere || Time::UnscaledNow() >= nextLook;
         if (looks) {
@@ -77,9 +84,7 @@ private:
             Choose(thing, seen, isNew);
         }
         const Vec2 wanted = Above(side, row).Center() - top;
-        const bool crossesWords =
-            ScreenSpace::HiddenBy(Place(top + aside), ScreenSpace::Words, label->object) > 0;
-        aside = isElsewhere || crossesWords ? wanted : Toward(wanted);
+        aside = isElsewhere ? wanted : Toward(wanted);
         const Rect place = Place(top + aside);
         const Vec2 way = place.Center() - drawn.Center();
         transform->Position(transform->Position() + Vec3{way.x, way.y, 0});
@@ -120,13 +125,19 @@ private:
         const Rect whole = ScreenRects::Around(place.Center(), size + Vec2{2 * ends, 0});
         return ScreenRects::Around(ScreenSpace::NearestFree(whole, Room()).Center(), size);
     }
-    /// A step nearer, along the sides of controls. If there is no way but under one, it hurries.
+    bool IsOnWords(Rect place) const
+    {
+        return ScreenSpace::HiddenBy(place, ScreenSpace::Words, label->object) > 0;
+    }
+    /// A step nearer, along the sides of controls. If there is no way but under one, or across other words,
+    /// it hurries.
     Vec2 Toward(Vec2 goal) const
     {
         constexpr float speed = 120, hurry = 1200, nudge = 10;
         const float time = unit * Time::UnscaledDelta();
-        const Vec2 start = ScreenSpace::NearestFree(Place(top + aside), Room()).Center() - top;
-        if (Distance(start, aside) < nudge * unit)
+        const Rect now = Place(top + aside);
+        const Vec2 start = ScreenSpace::NearestFree(now, Room()).Center() - top;
+        if (!IsOnWords(now) && Distance(start, aside) < nudge * unit)
             for (const Vec2 corner : {goal, Vec2{start.x, goal.y}, Vec2{goal.x, start.y}})
                 if (const Vec2 next = MoveToward(start, corner, speed * time);
                     next != start && ScreenSpace::IsFree(Place(top + next)))
@@ -139,7 +150,7 @@ private:
             MustSee::AnyFace | MustSee::Limb | MustSee::Wanted | MustSee::Sight | ScreenSpace::Words;
         constexpr float most = 8, costOfGap = 0.1f, costOfNaming = 2.5f, costOfHiddenArrow = 8;
         const float costOfHiding = isBeyond ? 3 : 6;
-        const float reluctance = label->WayThere() ? 2 : isBeyond ? 0.2f : 0.1f;
+        const float reluctance = label->WayThere() ? 5 : isBeyond ? 0.2f : 0.1f;
         std::optional<Rect> companion; // That names the same way out.
         for (const GameEntityHintDisplayer* other : GameEntityHintDisplayer::AllHintDisplayers())
             if (other && other != label && label->WayThere() && other->WayThere() == label->WayThere())
@@ -166,7 +177,7 @@ private:
             return cost;
         };
         if (!isNew)
-            least = costOf(side, row) - reluctance;
+            least = costOf(side, row) - (IsOnWords(Above(side, row)) ? 0 : reluctance);
         for (float rows = 0; rows <= most; ++rows)
             for (const float toSide : {1, -1, 2, -2, 4, -4})
                 for (const float up : {1, -1})
