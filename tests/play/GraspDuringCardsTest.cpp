@@ -675,8 +675,9 @@ public:
         return isFull();
     }
 
-    /// Sends him by one click to the ring of a line with its thing in hand. Whether it comes to lie in there.
-    bool BringToRing(int lineIndex, HisPlayer::Button hand)
+    /// Sends him by one click to the ring of a line with its thing in hand, be it onto what already lies
+    /// there. Whether it comes to lie in there, too.
+    bool BringToRing(int lineIndex, HisPlayer::Button hand, GameEntity* other = nullptr)
     {
         const auto line = Card().Missions()[lineIndex]->Get<MissionPlaceObject>();
         GameEntity* thing = line->Objectives()[0]->AchieverEntity();
@@ -688,18 +689,21 @@ public:
         for (int tries = 0; tries < 50 && (tries == 0 || Distance(player.Chest(), ring) < 1.5f || !isSeen());
              ++tries)
             LieDownSomewhere();
+        if (other)
+            Stagehand::Move(other, ring + Vec3::Up * (other->GetBoundsSafely().extents.y + 0.03f));
         Rigidbody& held = Stagehand::Body(thing);
         held.Position(player.Hand(hand) + Vec3::Up * 0.35f);
         Wait(0.05f);
         player.PickerOf(hand).attacher->Attach(&held);
         Wait(1);
-        player.PointAt(ring);
+        player.PointAt(other ? At(other)() : ring);
         player.Hold("mouse: 0", 0.1f);
         Wait(8);
         player.Hands().DropAll();
         Wait(1);
         constexpr float radius = 0.5f;
-        return ProjectOnPlane(At(thing)() - ring, Vec3::Up).Length() < radius;
+        return ProjectOnPlane(At(thing)() - ring, Vec3::Up).Length() < radius &&
+            (!other || ProjectOnPlane(At(other)() - ring, Vec3::Up).Length() < radius);
     }
 
     /// The player steers him to the ring of a line with its thing in hand, and stops about there. Whether the
@@ -1466,6 +1470,19 @@ static bool BeginUnlessInPlay(
         return true;
     room.emplace(controls, seed++, scene);
     return room->Begin(card);
+}
+
+TEST(ClicksDuringCards, SentToWhatAlreadyLiesInTheRingHePutsTheNextThingBesideIt)
+{
+    std::optional<CardRoom> room;
+    int there = 0;
+    for (int i = 0; i < 8; ++i) {
+        ASSERT_TRUE(BeginUnlessInPlay(room, Controls::Mouse, "Marrow", "compost"));
+        there += room->BringToRing(1, i % 2 == 0 ? HisPlayer::Right : HisPlayer::Left,
+            room->Card().Missions()[0]->Objectives()[0]->AchieverEntity());
+    }
+    std::printf("both in the ring %d of 8\n", there);
+    EXPECT_GE(there, 5);
 }
 
 TEST(ClicksDuringCards, SentToWhereItsThingBelongsWithThatInHandHePutsItThere)

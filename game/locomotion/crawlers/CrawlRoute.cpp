@@ -18,8 +18,10 @@ bool IsThere(const RoundCrawler& crawler, Vec3 middle, Vec3 place)
 bool CrawlRoute::IsOpen(const RoundCrawler& crawler, Vec3 middle, Vec3 place)
 {
     constexpr float thinnestBoard = 0.04f;
-    return !Physics::Raycast(
+    const Hit hit = Physics::Raycast(
         middle, place - middle, Distance(middle, place) - thinnestBoard, {crawler.groundHitMask});
+    // He lies down beside a thing that is in its place.
+    return !hit || (hit.body && !hit.body->Kinematic() && hit.body->MassScaleForLimbs() > 1);
 }
 
 void CrawlRoute::Begin(const RoundCrawler& crawler, Vec3 newPlace, std::vector<Area> newAvoidedAreas)

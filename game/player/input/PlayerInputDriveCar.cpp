@@ -81,7 +81,11 @@ bool PlayerInputDriveCar::Fetch(GameEntity* thing)
         return true;
     StopFetching();
     wantedInVain = nullptr;
-    const auto isToGoThere = [thing](const auto& hand) { return hand && CardWantsItAt(hand->Held(), thing); };
+    const auto isToGoThere = [thing](const auto& hand) {
+        const GameEntity* held = hand ? hand->Held() : nullptr;
+        const std::optional<Vec3> ring = RingFor(held);
+        return CardWantsItAt(held, thing) || (ring && ring == RingFor(thing) && !IsInOpenLine(thing));
+    };
     if (!thing || CardWantsItLeft(thing) || std::ranges::any_of(hands, isToGoThere))
         return false;
     PlayerRigidbodyAttractToDirInput* nearest = FreeHandFor(*thing);
@@ -213,6 +217,7 @@ float PlayerInputDriveCar::FollowHand(Vec3 place)
     mouseTargetPosition = place;
     if (!isFollowingHand || Distance(mouseTargetPosition, plannedPosition) > moved) {
         finishedPosition.reset();
+        isToComeNearer = false;
         PlanWay();
     }
     const Vec3 head = player->Body()->headRigidbody->WorldCentreOfMass();
