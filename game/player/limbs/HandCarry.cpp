@@ -219,7 +219,7 @@ bool HandCarry::FollowPointer(const Hand& hand, PointerWatch& pointer)
     if (!isDragged || !pointer.HasDragged())
         return false;
     if (!pointer.HasRested(patience)) {
-        Rest();
+        Forget();
         return false;
     }
     // The picture moves with him, but the place that the player means doesn't.
