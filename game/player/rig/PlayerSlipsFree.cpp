@@ -273,6 +273,7 @@ private:
         constexpr float speed = 1, step = 0.08f, farthest = 0.8f, size = 0.2f;
         const RoundCrawler* walker = Walker();
         if (!walker || !slip.thing || slip.thing->Kinematic() || slip.thing->Mass() > Weight() ||
+            (slip.thing->MassScaleForLimbs() > 1 && player->IsDashing()) || // It is to stay where it lies.
             !std::ranges::count(slip.bones, player->Body()->chestRigidbody) || !IsIn(slip))
             return;
         const Vec3 middle = slip.thing->WorldCentreOfMass();
