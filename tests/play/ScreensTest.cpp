@@ -689,6 +689,30 @@ TEST(Screens, NothingBehindThePauseMenuHearsItsButtons)
     EXPECT_EQ(Visitor::Selected(), "Morning");
 }
 
+TEST(Screens, NobodyMovesInByAPressInThePauseMenu)
+{
+    for (const Gear gear : {Gear::Pad, Gear::Keys}) {
+        Visitor he(gear, "Aunt");
+        ASSERT_TRUE(he.Use("Pillow") && he.Until(Visitor::Sees("Move in"), 10));
+        for (const std::string page : {"Controls", "Settings", "Dressing table"})
+            for (const auto& [button, key] :
+                {std::pair{PadButton::Start, "Escape"}, {PadButton::East, "Backspace"}}) {
+                SCOPED_TRACE(ToText(gear) + ", " + page + ", " + key);
+                he.Press(PadButton::Start, "Escape");
+                ASSERT_TRUE(he.Choose(page));
+                he.Press(button, key);
+                EXPECT_EQ(Visitor::Selected(), page);
+                ASSERT_TRUE(he.Choose("Resume"));
+                he.Wait(0.5f);
+                ASSERT_TRUE(Visitor::Sees("Move in")());
+            }
+        he.Press(PadButton::Start, "Escape");
+        he.Play("- {frame: 1, key: Return}\n- {frame: 7, key: Return}");
+        he.Wait(1);
+        EXPECT_TRUE(Visitor::Sees("Move in")()) << "he pressed Resume twice in haste";
+    }
+}
+
 TEST(Screens, TheButtonThatATipNamesHasARing)
 {
     Visitor he(Gear::Fingers);
