@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/system/MainThread.h"
 #include <string>
 #include <string_view>
 
@@ -43,8 +44,8 @@ public:
     static bool IsDevelopmentBuild() { return facts.isDevelopmentBuild; }
     static void IsDevelopmentBuild(bool value) { facts.isDevelopmentBuild = value; }
 
-    /// False only while authored files are being read.
-    static bool IsPlaying() { return facts.isPlaying; }
+    /// False only on the main thread, while it reads authored files.
+    static bool IsPlaying() { return !MainThread::IsCurrent() || facts.isPlaying; }
     static void IsPlaying(bool value) { facts.isPlaying = value; }
     static bool IsEditor() { return facts.isEditor; }
     static void IsEditor(bool value) { facts.isEditor = value; }

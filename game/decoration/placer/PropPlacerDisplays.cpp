@@ -234,6 +234,8 @@ public:
         if (!effect || !propPlacer)
             return nullptr;
         GameEntity* placed = propPlacer->LastPlacedEntity();
+        if (placed && !placed->object->ActiveInHierarchy())
+            placed = nullptr; // It lies in a room that he has left.
         const SceneObject* anchor = placed ? placed->object : propPlacer->object;
         SceneObject* instance = Instantiate(effect, anchor->transform->Position(), Quat(), anchor->Parent());
         if (placed)

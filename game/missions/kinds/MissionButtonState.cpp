@@ -3,6 +3,7 @@
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/HashtagStates.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
+#include "game/missions/MissionComposite.h"
 #include "game/missions/Wording.h"
 
 namespace game {
@@ -17,8 +18,17 @@ void MissionButtonState::OnFrame()
 {
     Mission::OnFrame();
     GameEntity* target = overrideCompleteCountDown.HasCompleted() ? AchieverOf(objective) : nullptr;
-    if (auto* button = target ? target->TryGetHashtagFunction<ButtonHashtagFunc>() : nullptr)
+    auto* button = target ? target->TryGetHashtagFunction<ButtonHashtagFunc>() : nullptr;
+    if (button && !IsToBeSwitchedBack())
         button->RestartCoolDown();
+}
+
+bool MissionButtonState::IsToBeSwitchedBack() const
+{
+    const MissionComposite* card = GetAbove<MissionComposite>();
+    return card && FindMission<MissionButtonState>(card->Missions(), [&](const MissionButtonState& other) {
+        return !other.HasCompleted() && NameOneProp(objective, other.objective);
+    });
 }
 
 float MissionButtonState::CalculateMissionCompleteProgress()

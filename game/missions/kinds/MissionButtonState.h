@@ -48,6 +48,10 @@ protected:
     GameEntityObjectives GetObjectives() const override { return {objective}; }
     bool CheckConfliction(const List& prevMissions) override;
 
+private:
+    /// For another line of the card.
+    bool IsToBeSwitchedBack() const;
+
     DESCRIBE(MissionButtonState, Mission,
         (objective, buttonState, buttonHashtag, missingTargetCompletes, descriptionFormatByButtonStateDict,
             logInfo))

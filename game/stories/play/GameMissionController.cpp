@@ -200,6 +200,7 @@ void GameMissionController::RecordPlay()
 {
     Story* story = TempGameData::CurrentStory();
     const auto record = currentStoryMissionDesign->PlayHistoryOfCurrentStory()->AddNewRecord();
+    record->PhotoTexture(nullptr); // An erased play of the card may have left its photo under this name.
     record->StartEnergyPoints(story->Points().Energy());
     record->StartGoalPoints(story->Points().Goal());
     record->StartTimePoints(story->Points().Time());

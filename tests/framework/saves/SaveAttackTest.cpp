@@ -417,7 +417,12 @@ TEST_F(SaveAttack, AnotherGamesProgressOutlivesTheSavesOfThisOne)
         EXPECT_EQ(CoinsIn("default.dat"), coins);
         EXPECT_EQ(SaveData(Files::ReadText(path).content).GetInt("stars"), 5);
     }
-    EXPECT_EQ(Load(), 3);
+    file.Data()->SetInt("coins", 4);
+    file.SaveInBackground();
+    App::IsPlaying(false); // As while the next scene is read.
+    BackgroundWork::Finish();
+    App::IsPlaying(true);
+    EXPECT_EQ(Load(), 4);
     EXPECT_EQ(file.GetSaveDataAtSlot("other")->GetInt("coins"), 7);
     stars.Delete();
     Save(4);

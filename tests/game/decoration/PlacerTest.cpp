@@ -174,6 +174,19 @@ TEST(PropPlacer, WhatMakesNoPropIsNotUsedUp)
     EXPECT_EQ(game.points.Prop(), 10);
 }
 
+TEST(PropPlacer, ARefusalIsHeardWhereThePlayerIsAndNotWhereHePutTheLastThing)
+{
+    PlacerGame game;
+    game.Buy("apple");
+    game.Place();
+    game.Enter("Lounge");
+    game.Take("bin");
+    game.Place();
+    const SceneObject* sound = game.Find("Refused (copy)");
+    ASSERT_TRUE(sound && sound->ActiveInHierarchy());
+    EXPECT_EQ(sound->transform->Position(), game.placer.transform->Position());
+}
+
 TEST(PropPlacer, SnapsHalvesToEvenStepsOrNotAtAll)
 {
     PlacerGame game;

@@ -158,6 +158,21 @@ TEST(MissionComposite, AChildThatCannotBeTrueWithAnEarlierOneIsWonByHolding)
             << "card " << &card - cards;
 }
 
+TEST(MissionButtonState, OneThatStaysDoneLeavesTheButtonToALineThatWantsItTheOtherWay)
+{
+    Workshop shop;
+    auto& button = *shop.Prop("alarm", {0, 0, 3})->TryGetHashtagFunction<ButtonHashtagFunc>();
+    shop.Frames(2);
+    const MissionComposite& card =
+        shop.Play({shop.Do("off", {shop.The("alarm")}), shop.Do("start", {shop.SameAs(1, 0)})});
+    shop.Seconds(5);
+    EXPECT_FALSE(button.IsCoolingDown());
+    button.TurnOff();
+    shop.Seconds(5);
+    EXPECT_EQ(card.Progress(), 1);
+    EXPECT_TRUE(button.IsCoolingDown()) << "nothing is left to switch it for";
+}
+
 TEST(MissionDesign, ChoosesThePropsThatLeaveMostToDoAndNeverOneTwice)
 {
     Workshop shop;

@@ -141,6 +141,16 @@ TEST(PlayRecord, APhotoIsDeletedOnlyWhenNoSaveShowsItAnyMore)
     EXPECT_TRUE(Files::Exists("Photos/tale_sock_hs_1_photo.jpg"));
 }
 
+TEST(PlayRecord, AWinWithoutAPhotoShowsNoneOfAStoryThatWasErased)
+{
+    CardTable table(cards, house);
+    table.Win("mug");
+    table.Controller().SavePhotoToLastMissionPlayRecord(Snapshot(4));
+    table.Tale().DeleteSaveData();
+    table.Win("mug");
+    EXPECT_FALSE(table.Controller().LastMissionPlayRecord()->PhotoTexture());
+}
+
 TEST(PlayRecord, WhatASaveSaysOfItsIdentifierNamesNoFile)
 {
     CardTable table(cards, house);
