@@ -108,7 +108,7 @@ Material* Renderer::OwnSlot(size_t slot)
     return copy;
 }
 
-Material* Renderer::OwnMaterial() { return OwnSlot(0); }
+Ref<Material> Renderer::OwnMaterial() { return OwnSlot(0); }
 
 const std::vector<Ref<Material>>& Renderer::OwnMaterials()
 {

@@ -33,10 +33,10 @@ public:
 
     const std::vector<Ref<Material>>& SharedMaterials() const { return materials; }
     void SharedMaterials(std::vector<Ref<Material>> value) { materials = std::move(value); }
-    Material* SharedMaterial() const { return materials.empty() ? nullptr : materials[0].Get(); }
+    Ref<Material> SharedMaterial() const { return materials.empty() ? nullptr : materials[0]; }
     void SharedMaterial(Material* value);
     /// The first slot's material as a copy that nobody else shows; the slot then holds it.
-    Material* OwnMaterial();
+    Ref<Material> OwnMaterial();
     const std::vector<Ref<Material>>& OwnMaterials();
 
     /// The box in the world, right at any time, also on inactive objects and templates.

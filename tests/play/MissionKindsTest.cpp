@@ -720,6 +720,21 @@ TEST(MissionKinds, AnyNookIsACornerAsIsTheRingAndABareWallIsNotAlmostOne)
     }
 }
 
+// A look takes eight steps, and the prop may go in any of them.
+TEST(MissionKinds, HidingGoesOnLookingWhenItsPropIsGone)
+{
+    Errand he;
+    for (int steps = 0; steps < 8; ++steps) {
+        GameEntity* duck = he.Bring("duck", {0, 0, -2});
+        const Mission& hide = he.Ask("hide", {duck});
+        he.Frames(steps);
+        Destroy(duck->object);
+        he.Frames(3);
+        EXPECT_TRUE(hide.IsRunning("DetectVisibility")) << steps;
+        Destroy(hide.object);
+    }
+}
+
 TEST(MissionKinds, HeNodsOffOnTwinklingThings)
 {
     Errand he;

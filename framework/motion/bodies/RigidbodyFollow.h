@@ -36,7 +36,7 @@ public:
     bool autoSetMaxAngularVelocity = true;
     bool logInfo = false;
 
-    Rigidbody* MyRigidbody() const { return body; }
+    Ref<Rigidbody> MyRigidbody() const { return body; }
     Vec3 MyWorldOrigin() const { return transform->PointToWorld(myOrigin); }
     /// In radians per second: how it was last told to turn.
     Vec3 LastAngularVelocity() const { return lastAngularVelocity; }

@@ -7,6 +7,8 @@ void RigidbodyMover::MovePosition(Vec3 position)
 {
     if (!FindBody())
         return;
+    if (!body->EnableDone())
+        return transform->Position(position);
     lastMoveDeltaPosition = position - body->Position();
     movedLastFrame = true;
     if (body->Kinematic())
@@ -19,6 +21,8 @@ void RigidbodyMover::MoveRotation(Quat rotation)
 {
     if (!FindBody())
         return;
+    if (!body->EnableDone())
+        return transform->Rotation(rotation);
     const Quat before = body->Rotation();
     lastMoveDeltaRotation = before.Inverse() * rotation;
     const Quat::AxisTurn turn = (rotation * before.Inverse()).ToAngleAxis();

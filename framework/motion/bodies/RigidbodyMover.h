@@ -9,7 +9,7 @@ namespace framework {
 class RigidbodyMover : public Component
 {
 public:
-    /// In the world. What is in the way gets pushed.
+    /// In the world. What is in the way gets pushed. A body that isn't active yet is put there.
     void MovePosition(Vec3 position);
     void MoveRotation(Quat rotation);
 

@@ -30,9 +30,9 @@ public:
         };
         probe(Shape::Sphere(top + Vec3::Up * (2 * radius), radius), Vec3::Down,
             capsule.Height() + capsule.SkinWidth());
-        std::array<Collider*, 2> inside{};
+        std::array<Collider*, 8> inside{};
         Physics::OverlapInto(inside, Shape::Capsule(top, bottom, radius), {pusherLayerMask});
-        if (std::ranges::none_of(inside, [&](const Collider* other) { return other && other != &capsule; }))
+        if (std::ranges::none_of(inside, [&](const Collider* other) { return IsObstacle(other); }))
             return;
         probe(Shape::Sphere(bottom + Vec3::Down * (2 * radius), radius), Vec3::Up, capsule.Height());
         for (const Vec3 side : {Vec3::Forward, Vec3::Back, Vec3::Left, Vec3::Right})
@@ -70,13 +70,20 @@ private:
         return {top.x, Clamp(point.y, bottom.y, top.y), top.z};
     }
 
-    /// Neither itself nor what the probe begins in.
+    /// Neither itself nor what it passes through, such as its proxy.
+    bool IsObstacle(const Collider* other) const
+    {
+        const Collider* own = Character().Controller();
+        return other && other != own && !Physics::IsIgnored(own, other);
+    }
+
+    /// Also nothing that the probe begins in.
     Hit FirstHit(const Shape& shape, Vec3 direction, float length) const
     {
         std::array<Hit, 8> hits;
         const int count = Physics::CastInto(hits, shape, direction, length, {pusherLayerMask});
         for (const Hit& hit : std::span(hits).first(count))
-            if (hit.distance > 0 && hit.collider.Get() != Character().Controller().Get())
+            if (hit.distance > 0 && IsObstacle(hit.collider))
                 return hit;
         return {};
     }

@@ -68,7 +68,7 @@ void TakePart(MeshRenderer& renderer, const Material* target, const Transform& i
 Material* CombineMeshForMaterial::TargetMaterial() const
 {
     const Ref<MeshRenderer> own = Get<MeshRenderer>();
-    return targetMaterial || !own ? targetMaterial.Get() : own->SharedMaterial();
+    return targetMaterial || !own ? targetMaterial : own->SharedMaterial();
 }
 
 bool CombineMeshForMaterial::IsBaked() const

@@ -84,7 +84,7 @@ public:
         for (; instances.size() > count; instances.pop_back())
             Destroy(instances.back());
         while (instances.size() < count) {
-            SceneObject* instance = Instantiate(template_, root->Position(), root->Rotation());
+            const Ref<SceneObject> instance = Instantiate(template_, root->Position(), root->Rotation());
             instance->SetParent(object, Keep::LocalValues);
             instances.push_back(instance);
         }

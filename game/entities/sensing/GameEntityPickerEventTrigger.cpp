@@ -20,7 +20,7 @@ private:
     void OnActorChanged(Ref<GameEntity> previous) override
     {
         AgentBehaviour::OnActorChanged(previous);
-        if (!EnabledAndActive())
+        if (!EnableDone())
             return;
         StopListening(previous);
         Listen(actor);

@@ -155,8 +155,6 @@ Routine MissionVisibility::Detect(Ref<GameEntity> target)
     const float length = RayLengthFor(box);
     int free = 0, castsInStep = 0;
     for (DetectLine& line : detectLines) {
-        if (!target || !target->object->ActiveInHierarchy())
-            co_return;
         line.origin = box.center;
         line.length = length;
         line.visible = IsFree(*target, line);
@@ -166,6 +164,8 @@ Routine MissionVisibility::Detect(Ref<GameEntity> target)
         if (++castsInStep >= castCountPerFixedUpdate) {
             castsInStep = 0;
             co_await PhysicsStep();
+            if (!target || !target->object->ActiveInHierarchy())
+                co_return;
         }
     }
     const float share = static_cast<float>(free) / static_cast<float>(detectLines.size());

@@ -31,7 +31,7 @@ RigidbodyAttractToDir* PlayerObjectPicker::AttractToDir() const
     return hand ? attractToDirGetter.GetComponentInChildren(hand->transform->Parent()) : nullptr;
 }
 
-GameEntity* PlayerObjectPicker::HandGameEntity() const
+Ref<GameEntity> PlayerObjectPicker::HandGameEntity() const
 {
     return attacher ? handEntityGetter.GetComponent(attacher->jointConnectedBody) : nullptr;
 }

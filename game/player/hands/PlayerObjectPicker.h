@@ -34,9 +34,9 @@ public:
     GameEntity* PickedGameEntity() const { return pickedGameEntity; }
     /// Also one that belongs to no entity.
     Rigidbody* PickedRigidbody() const { return attacher ? attacher->AttachedRigidbody() : nullptr; }
-    RigidbodyAttacherAttachTrigger* AttachTrigger() const { return attachTrigger; }
+    Ref<RigidbodyAttacherAttachTrigger> AttachTrigger() const { return attachTrigger; }
     RigidbodyAttractToDir* AttractToDir() const;
-    GameEntity* HandGameEntity() const;
+    Ref<GameEntity> HandGameEntity() const;
     Player* MyPlayer() const;
     /// The player steers the hand.
     bool HasDirAction() const;

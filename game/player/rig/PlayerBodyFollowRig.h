@@ -42,7 +42,7 @@ private:
 
         const Rigidbody* Bone() const
         {
-            return attractor ? attractor->targetRigidbody.Get() : follow ? follow->MyRigidbody() : nullptr;
+            return attractor ? attractor->targetRigidbody : follow ? follow->MyRigidbody() : nullptr;
         }
     };
     /// For most attractors, and for those that grip as soon as a dash ends.

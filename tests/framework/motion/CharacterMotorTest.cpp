@@ -144,7 +144,9 @@ TEST(CharacterMotorSlopes, HeSlidesDownSteepOnesAndClingsToGentleOnes)
 
 TEST(CharacterMotorDepenetration, WhatMovesIntoHimPutsHimAside)
 {
-    for (const char* module : {"CharacterMotorPushByColliders", "CharacterMotorRigidbodySafePositioner"}) {
+    for (const char* module : {"CharacterMotorPushByColliders", "CharacterMotorRigidbodySafePositioner",
+             "CharacterMotorPushByColliders, CharacterMotorRigidbodySafePositioner"})
+    {
         CapsuleGame play(module,
             Slope(0) +
                 "- {name: wall, position: [0, 1.5, 1.2], components: [Rigidbody: {kinematic: true}, "

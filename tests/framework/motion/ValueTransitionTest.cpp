@@ -196,6 +196,24 @@ TEST(ValueTransition, MovesBodiesThroughPhysics)
     EXPECT_NEAR(lift->transform->Position().y, 1.5f, 0.15f);
 }
 
+TEST(ValueTransition, IsOutFromTheStartAlsoWithABody)
+{
+    for (const char* kind : {"kinematic: true", "useGravity: false"}) {
+        TestGame game(Strings::Format(R"(
+- name: flap
+  components:
+  - Rigidbody: {{{0}}}
+  - MoveTransitionManager: {{posOut: [0, 2, 0], autoActivate: false}}
+  - RotateTransitionManager: {{outEulerAngles: [0, 90, 0], autoActivate: false}}
+)",
+            kind));
+        game.Frames(3);
+        const Transform& flap = *game.Find("flap")->transform;
+        EXPECT_LT(Distance(flap.Position(), {0, 2, 0}), 1e-4f) << kind;
+        EXPECT_NEAR(flap.LocalEulers().y, 90, 0.01f) << kind;
+    }
+}
+
 TEST(ValueTransition, FollowsEndsThatChangeOrAreWorkedOut)
 {
     TestGame game(R"(

@@ -67,6 +67,19 @@ TEST(Displayers, ThatShowThemselvesSaySoOnce)
     EXPECT_EQ(log.Count(LogKind::Error), 2);
 }
 
+TEST(Displayers, SayWhatTheyLackAndTheGameGoesOn)
+{
+    TestGame game(R"(
+- {name: Bar, components: [MeshRenderer, MaterialFloatPropertyProgressBar]}
+- {name: Count, id: count, components: [ObjectInstancesNumberDisplayer: {root: $count}]}
+)");
+    const LogRecorder log;
+    Send(game.Find("Bar"), "CurrentProgress", 0.5f);
+    Send(game.Find("Count"), "Value", 3.0f);
+    for (const std::string lack : {"Material", "SceneObject"})
+        EXPECT_TRUE(log.Contains("a reference to " + lack + " is none")) << lack;
+}
+
 TEST(ColorDisplayer, ColoursWhatItFindsFirst)
 {
     TestGame game(R"(

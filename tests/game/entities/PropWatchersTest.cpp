@@ -8,6 +8,7 @@
 #include "framework/wiring/agents/Agent.h"
 #include "game/common/graphics/RendererBoundsInfo.h"
 #include "game/common/graphics/SeeThroughEffect.h"
+#include "game/entities/GameEntityPlayerInteractions.h"
 #include "game/entities/life/LifeDamager.h"
 #include "game/entities/modifiers/GameEntityModifiers.h"
 #include "game/entities/sensing/Surface.h"
@@ -43,6 +44,19 @@ TEST(PropWatchers, FollowThePropThatTheyAreGiven)
         game.Seconds(1.2f);
         EXPECT_EQ(NumberOn("Watcher"), 0);
     }
+}
+
+TEST(GameEntityPickerEventTrigger, TellsOnceOfThePropThatItsHashtagGivesIt)
+{
+    PropGame game(Wired(R"(
+- name: Function
+  components: [HashtagFuncForSingle: {setEntityToChildAgents: true}]
+  children: [{name: Ear, components: [GameEntityPickerEventTrigger: {onHasPicked: @held}]}]
+)"));
+    GameEntity* duck = game.Prop("duck");
+    Instantiate(game.Find("Function"), duck->object);
+    duck->PlayerInteractions().HasPicked(true);
+    EXPECT_EQ(Overheard(), "held");
 }
 
 TEST(GameEntityBoundsKeyPointFollowTo, HangsAPropFromItsTop)

@@ -263,6 +263,26 @@ TEST(PlayerBodyHeadIgnoreSupplementAccelerationAgainstStickyGravity, NamesTheAxi
         0.3f);
 }
 
+TEST(PlayerParts, SayWhatTheyLackAndTheGameGoesOn)
+{
+    const LogRecorder log;
+    TestGame game(R"(
+- name: Hand
+  id: hand
+  components:
+  - PlayerObjectPicker
+  - PlayerRigidbodyAttractToDirInput
+  - HandCloses: {objectPicker: $hand/PlayerObjectPicker}
+  - PlayerHandGlow: {objectPicker: $hand/PlayerObjectPicker, handInput: $hand/PlayerRigidbodyAttractToDirInput}
+- name: Head
+  id: head
+  components: [PlayerBody, PlayerBodyHeadIgnoreSupplementAccelerationAgainstStickyGravity: {body: $head/PlayerBody}]
+)");
+    game.Frames(3);
+    for (const std::string lack : {"game.GameEntity", "game.RigidbodyAttacherAttachTrigger", "Rigidbody"})
+        EXPECT_TRUE(log.Contains("a reference to " + lack + " is none")) << lack;
+}
+
 TEST(PlayerSoundNeckHurt, CricksOnceAsHeRushesUpAWallIfThatWayCounts)
 {
     const std::tuple<float, bool, size_t> cases[] = {{4, true, 1}, {4, false, 0}, {1, true, 0}};
