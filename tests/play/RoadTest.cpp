@@ -1,8 +1,10 @@
 // The road of one mission in the first story's own scene. Nobody steers him here: the test declares the
 // chores done.
+#include "engine/animation/Animator.h"
 #include "engine/rendering/Camera.h"
 #include "engine/system/Screen.h"
 #include "engine/ui/canvas/Canvas.h"
+#include "engine/ui/graphics/UiText.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/motion/spawning/AgentsSpawner.h"
 #include "framework/saves/SaveFile.h"
@@ -15,9 +17,11 @@
 #include "game/flow/GameDirector.h"
 #include "game/flow/TempGameData.h"
 #include "game/hashtags/HashtagContainer.h"
+#include "game/house/HouseTreasureSpawner.h"
 #include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/body/PlayerBody.h"
+#include "game/player/face/PlayerFaceController.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/Story.h"
@@ -294,7 +298,11 @@ TEST(Road, GivingUpWinsNothingButWhatTheCardBroughtStays)
     for (const char* key : {"G", "Right", "Return"})
         road.Press(key, "");
     ASSERT_TRUE(road.Until(Phase::MissionComplete));
+    road.Seconds(1);
+    const Animator& face = *Player::Instance()->Face()->anim;
+    EXPECT_TRUE(face.IsInState("Boring", 0) && face.IsInState("Wry", 1));
     ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+    EXPECT_FALSE(face.IsInState("Boring", 0)) << "he is asleep again";
 
     const StoryPoints& points = road.Tale().Points();
     EXPECT_EQ(
@@ -302,6 +310,63 @@ TEST(Road, GivingUpWinsNothingButWhatTheCardBroughtStays)
     EXPECT_TRUE(road.Tale().PlayRecordStorage().Records().empty());
     EXPECT_TRUE(alarm);
     EXPECT_NO_FATAL_FAILURE(road.Choose("alarm"));
+}
+
+TEST(Road, OnlyAChoresCubesFlyToThePurseAndLandAsTheShopOpens)
+{
+    Road road;
+    const auto cube = [&] { return road.Find("Road")->Child("Screens")->Child("Flyer"); };
+    ASSERT_NO_FATAL_FAILURE(road.PlayCard("alarm"));
+    ASSERT_TRUE(cube());
+    Vec3 place;
+    for (int frame = 0; frame < 30 && cube(); ++frame, road.Frames())
+        place = cube()->transform->Position();
+    EXPECT_FALSE(cube());
+    EXPECT_LT((place - road.Find("Prop points")->transform->Position()).Length(), 40);
+    road.Tale().Points().DreamCoin(3);
+    ASSERT_NO_FATAL_FAILURE(road.PlayCard("eyes"));
+    EXPECT_FALSE(cube());
+    road.Frames(5);
+    EXPECT_EQ(road.Find("Spend")->GetBelow<UiText>()->Text(), "Spend 2 more") << "one is still made of coins";
+}
+
+TEST(Road, WhatTwinkledForOneCardSeldomDoesForTheNext)
+{
+    Road road;
+    ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+    const HouseTreasureSpawner& coins = *HouseTreasureSpawner::Instance();
+    std::set<const GameEntity*> before;
+    int repeated = 0;
+    for (int card = 0; card < 30; ++card) {
+        coins.object->Active(true);
+        road.Frames(2);
+        std::set<const GameEntity*> now;
+        for (const GameEntity* thing : coins.GetAllTargetEntities())
+            if (coins.TreasureIn(thing))
+                now.insert(thing);
+        EXPECT_EQ(now.size(), 3u);
+        repeated += std::ranges::count_if(now, [&](auto* thing) { return before.contains(thing); });
+        before = std::move(now);
+        coins.object->Active(false);
+        road.Frames(2);
+    }
+    EXPECT_LE(repeated, 16);
+}
+
+TEST(Road, ACardTellsThatAnotherComesOfItButNotTheVeryFirst)
+{
+    for (const auto& [story, design, tells] : {std::tuple{"Marrow", "marrow/cards/water", true},
+             {"Marrow", "marrow/cards/sing", false}, {"Morning", "morning/cards/alarm", false}})
+    {
+        SCOPED_TRACE(design);
+        Road road(Hands::Keys, story);
+        ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+        MissionElement& card = *MissionWishList::Instance()->MissionElements().front();
+        card.StoryMissionDesign(PropGame::Load<StoryMissionDesign>(std::string("stories/") + design));
+        road.Frames(2);
+        const Ref<AgentsSpawner> others = card.GetBelow<AgentsSpawner>();
+        EXPECT_EQ(others && !others->AgentSceneObjects().empty(), tells);
+    }
 }
 
 TEST(Road, AClickOnTheAlarmClockOrBesideItTakesHimThereFromHisBed)

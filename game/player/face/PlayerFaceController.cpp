@@ -55,7 +55,7 @@ void PlayerFaceController::OnDisable()
 void PlayerFaceController::UpdateMissionEndingFace()
 {
     StoryMission* mission = GameMissionController::MissionInScene();
-    if (!mission)
+    if (!mission || mission->HasGivenUp()) // His face is left to the result.
         return;
     const bool isRelaxed = Player::Instance() && Player::Instance()->IsRelaxed();
     const bool isDone = isRelaxed && mission->Progress() == 1;
@@ -64,9 +64,8 @@ void PlayerFaceController::UpdateMissionEndingFace()
                                                 : missionProgressFullTimeElapsed > missionEndingFaceDelay;
     if (std::exchange(controlManually, shows) || !shows)
         return;
-    const EndingShow& show = mission->HasGivenUp() ? mission->loseEndingShow : mission->winEndingShow;
-    currentEyeType = show.playerEyesType;
-    currentMouthType = show.playerMouthType;
+    currentEyeType = mission->winEndingShow.playerEyesType;
+    currentMouthType = mission->winEndingShow.playerMouthType;
 }
 
 void PlayerFaceController::ControlManually()

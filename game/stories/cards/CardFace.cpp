@@ -149,7 +149,7 @@ private:
     DESCRIBE(StoryMissionDesignEventColorDisplayer, StoryMissionDesignDisplayer, (), (DisplayColor))
 };
 
-/// Toolbox: Shows the locked cards that wait for this one.
+/// Shows the locked cards that wait for this one.
 class StoryMissionDesignUnlockedDesignAgentsSpawner : public StoryMissionDesignDisplayer
 {
 public:

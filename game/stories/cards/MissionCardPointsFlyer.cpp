@@ -23,6 +23,8 @@ public:
     /// It is gone when it has arrived.
     Routine FlyTo(Ref<Transform> waypoint)
     {
+        if (targetPointsRoot && !targetPointsRoot->object->Active())
+            co_return; // The card shows none.
         PickUpPoints();
         if (const Canvas* canvas = Canvas::Above(*object))
             object->SetParent(canvas->object);
@@ -134,7 +136,7 @@ private:
         (cardParent, timeFlyWaypoint, goalFlyWaypoint, energyFlyWaypoint, onSinglePointsFlyEnded))
 };
 
-/// Toolbox: Flies a card's prop points to the counter of the shop.
+/// Flies a card's prop points to the counter of the shop.
 class MissionCardPointsFlyToDecoCommand : public PointsFlyToDecoCommandBase
 {
 public:

@@ -3,6 +3,7 @@
 #include "engine/ui/graphics/UiImage.h"
 #include "framework/ui/displays/TextureDisplayer.h"
 #include "framework/values/ColorDisplayer.h"
+#include "framework/wiring/Events.h"
 #include "framework/wiring/Getters.h"
 #include "game/common/graphics/ColorVariant.h"
 #include "game/common/ui/TextureSlideShow.h"
@@ -105,7 +106,7 @@ public:
 };
 DESCRIBE_ENUM(StoryTextureSlideShow::TexturesSource, DefaultScreenshots)
 
-/// Toolbox: Lays out the zones of the time bar that show when his energy's ceiling falls.
+/// Lays out the zones of the time bar that show when his energy's ceiling falls.
 class StoryTimeBarBackground : public StoryLook
 {
 public:
