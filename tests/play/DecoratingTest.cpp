@@ -20,6 +20,7 @@
 #include "game/decoration/placer/KeptClear.h"
 #include "game/decoration/placer/PropPlacer.h"
 #include "game/decoration/tools/DecoToolForGameEntity.h"
+#include "game/entities/copies/GameEntityDummy.h"
 #include "game/hashtags/HashtagContainer.h"
 #include "game/hashtags/buttons/ButtonHashtagFunc.h"
 #include "game/house/rooms/Room.h"
@@ -31,6 +32,7 @@
 #include "game/shop/MerchandiseShop.h"
 #include "game/shop/MerchandiseShopAsset.h"
 #include "game/shop/merchandise/MerchandiseAgent.h"
+#include "game/shop/previews/MerchandisePreviewer.h"
 #include "tests/game/house/HouseGame.h"
 #include "tests/pilots/PlayGame.h"
 #include "tests/pilots/Visitor.h"
@@ -1253,6 +1255,48 @@ TEST(Decorating, TheShelfShowsEachThingWholeInAPictureOfItsOwn)
     EXPECT_EQ(pictures.size(), 13u);
     Rendering::isScreenWatched = true;
     Rendering::End();
+}
+
+TEST(Decorating, WhatIsSelectedTurnsInItsSlotAndBackBeforeTheNext)
+{
+    Decorator game(Hands::MouseAndKeys);
+    const MerchandisePreviewer& previewer = *MerchandisePreviewer::Instance();
+    SceneObject* screen = game.Find("Decorate");
+    screen->Active(false);
+    game.Seconds(0.5f);
+    EXPECT_FALSE(previewer.HasPreviewEntity()) << "nobody sees it";
+    screen->Active(true);
+
+    const auto angle = [&] { return DeltaAngle(205, previewer.gameEntityDummy->transform->Eulers().y); };
+    const Merchandise* live = nullptr;
+    float lastAngle = 0;
+    const auto watch = [&](float seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) {
+            game.Frames();
+            live = nullptr;
+            for (const MerchandiseAgent* slot : Decorator::Slots())
+                if (const auto pictures = slot->GetAllBelow<RawImage>(); pictures[1]->Enabled()) {
+                    live = slot->Actor();
+                    EXPECT_FALSE(pictures[0]->Enabled());
+                }
+            EXPECT_TRUE(
+                !live || (live == previewer.PreviewMerchandise() && previewer.previewCamera->Enabled()))
+                << "something else flashes up";
+            EXPECT_NEAR(DeltaAngle(std::exchange(lastAngle, angle()), angle()), 0, 10) << "it jumps";
+        }
+    };
+    watch(1);
+    for (const int i : {2, 3, 2, 5, 4}) {
+        const MerchandiseAgent* slot = Decorator::Slots()[i];
+        const Vec2 at = *InputScript::centreOf(*slot->object);
+        game.Play(Strings::Format("- {{frame: 1, move: [{0}, {1}]}}", at.x, at.y));
+        watch(i == 3 ? 0.1f : 2);
+        EXPECT_EQ(live == slot->Actor(), i != 3);
+    }
+    EXPECT_NEAR(angle(), 42, 5);
+    game.Play("- {frame: 1, key: Q, state: down}\n- {frame: 61, key: Q, state: up}");
+    watch(4);
+    EXPECT_NEAR(angle(), -18, 5);
 }
 
 TEST(Decorating, NextRoomWaitsUntilHeIsInOne)

@@ -603,8 +603,12 @@ void Drawing::DrawFrame()
         Reflections::Update();
     const std::vector<Camera*>& cameras = Camera::All();
     for (size_t i = 0; i < cameras.size(); ++i)
-        if (RenderTexture* target = cameras[i]->target; target && !IsOverlay(*cameras[i]))
-            DrawWithOverlays(*cameras[i], isReal ? &RenderTarget::Of(*target) : nullptr);
+        if (RenderTexture* target = cameras[i]->target; target && !IsOverlay(*cameras[i])) {
+            RenderTarget* picture = isReal ? &RenderTarget::Of(*target) : nullptr;
+            DrawWithOverlays(*cameras[i], picture);
+            if (picture)
+                picture->MakeLevels();
+        }
     DrawCameras(isWatched ? BeginScreen() : nullptr, Draw);
     Sight::EndFrame();
     if (isWatched)

@@ -118,6 +118,14 @@ void RenderTarget::Resolve(bool depthToo)
     gl::BindFramebuffer(GL_FRAMEBUFFER, sampledFrame);
 }
 
+void RenderTarget::MakeLevels()
+{
+    UploadedTexture::BindForWriting(color);
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 2);
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    gl::GenerateMipmap(GL_TEXTURE_2D);
+}
+
 RenderTarget& RenderTarget::Of(RenderTexture& texture)
 {
     if (!texture.uploaded)

@@ -31,6 +31,8 @@ public:
     void UseForReading();
     /// With multisampling: resolves the samples into the textures.
     void Resolve(bool depthToo);
+    /// From now on it has smooth edges also where it is shown smaller, down to a quarter.
+    void MakeLevels();
     GLuint ColorTexture() const { return color; }
     GLuint DepthTexture() const { return depth; }
     int Width() const { return width; }

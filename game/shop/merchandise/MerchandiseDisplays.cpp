@@ -77,7 +77,8 @@ public:
     {
         const EventSystem* events = EventSystem::Current();
         const SceneObject* selected = events ? events->Selected() : nullptr;
-        const MerchandiseAgent* slot = selected ? selected->Get<MerchandiseAgent>().Get() : nullptr;
+        const MerchandiseAgent* slot =
+            selected && selected->ActiveInHierarchy() ? selected->Get<MerchandiseAgent>().Get() : nullptr;
         const Ref<Merchandise> seen = slot ? slot->Actor() : nullptr;
         if (seen == std::exchange(merchandise, seen))
             return;

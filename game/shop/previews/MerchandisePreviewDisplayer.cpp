@@ -1,5 +1,6 @@
 // How a merchandise is pictured in the interface.
 #include "engine/rendering/Material.h"
+#include "engine/rendering/Texture.h"
 #include "engine/ui/graphics/UiImage.h"
 #include "framework/motion/spawning/TemplateSpawner.h"
 #include "framework/values/ColorDisplayer.h"
@@ -8,6 +9,7 @@
 #include "framework/wiring/agents/Agent.h"
 #include "game/hashtags/looks/MaterialHashtag.h"
 #include "game/shop/merchandise/Merchandise.h"
+#include "game/shop/previews/MerchandiseOrGameEntityPreviewImageRenderer.h"
 
 namespace game {
 
@@ -50,6 +52,32 @@ private:
 
     DESCRIBE(MerchandisePreviewDisplayer, AgentBehaviour<Merchandise>,
         (spriteRoot, spriteImage, uiTemplateSpawner, imageRenderer), (UpdateDisplay))
+};
+
+/// Lets the live picture take the place of the photo beside it while the previewer shows the same thing.
+class LivePhoto : public Component
+{
+public:
+    using Requires = Classes<RawImage, MerchandiseOrGameEntityPreviewImageRenderer>;
+    Ref<RawImage> live;
+
+    void OnStart() override
+    {
+        if (MerchandisePreviewer* previewer = MerchandisePreviewer::Instance())
+            previewer->PreviewChanged.Add(this, &LivePhoto::OnPreviewChanged);
+    }
+
+private:
+    void OnPreviewChanged(MerchandisePreviewer* previewer)
+    {
+        const auto& photo = *Get<MerchandiseOrGameEntityPreviewImageRenderer>();
+        const bool isLive =
+            previewer->IsLive() && previewer->PreviewMerchandise() == photo.target.Merchandise();
+        live->Enabled(isLive);
+        Get<RawImage>()->Enabled(!isLive && photo.PreviewImage());
+    }
+
+    DESCRIBE(LivePhoto, Component, (live))
 };
 
 /// Shows the colour and pattern of the paint that its merchandise is.

@@ -53,6 +53,8 @@ public:
     void PreviewMerchandiseOrGameEntity(const MerchandiseOrGameEntity& value);
     bool HasPreviewEntity() const;
     bool NeedToRenderPreviewImage() const;
+    /// Whether its texture shows the merchandise now. While still pictures are taken it shows others.
+    bool IsLive() const { return NeedToRenderPreviewImage() && renderRequests.empty(); }
     RenderTexture* PreviewTexture() const;
 
     bool AllowScaleUpByScreenResolution() const { return allowScaleUpByScreenResolution; }

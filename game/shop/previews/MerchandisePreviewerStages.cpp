@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Toolbox: Moves the thing by an animation, whose parameter "Mode" follows the thing's hashtags.
+/// Moves the thing by an animation, whose parameter "Mode" follows the thing's hashtags.
 class MerchandisePreviewerStageAuto : public Component
 {
 public:
@@ -67,7 +67,7 @@ private:
         ((void(bool))IsWorking, SetupStageForNewPreview))
 };
 
-/// Toolbox: Lets the player spin the thing; left alone, it turns back.
+/// Lets the player spin the thing; left alone, it turns back.
 class MerchandisePreviewerStageManual : public Component
 {
 public:
@@ -128,7 +128,7 @@ private:
         ((void(float))HorizontalRotateStrength, (void(bool))InControl, LoseControl))
 };
 
-/// Toolbox: Holds the animation while the player spins the thing, and begins anew with each thing.
+/// Holds the animation while the player spins the thing, and begins anew with each thing.
 class MerchandisePreviewerStagesController : public Component
 {
 public:
@@ -140,9 +140,14 @@ public:
     {
         if (stageManual)
             stageManual->LoseControl(true);
-        if (stageAuto)
+        if (stageAuto) {
             stageAuto->IsWorking(true);
+            stageAuto->MyAnimator()->Play(stageAuto->MyAnimator()->StateName());
+        }
     }
+
+    /// Once the thing before has turned back to how its photo has it.
+    void ShowNext(Merchandise* merchandise) { RestartRoutine("ShowNext", TurnBackFor(merchandise)); }
 
     void OnEnable() override
     {
@@ -154,16 +159,30 @@ public:
     void OnFrame() override
     {
         if (stageAuto)
-            stageAuto->IsWorking(!stageManual || !stageManual->InControl());
+            stageAuto->IsWorking(!IsRunning("ShowNext") && (!stageManual || !stageManual->InControl()));
     }
 
     void OnDisable() override { previewChanges.reset(); }
 
 private:
+    Routine TurnBackFor(Ref<Merchandise> next)
+    {
+        const Quat turned = stageAuto->transform->LocalRotation() * stageManual->transform->LocalRotation();
+        stageManual->LoseControl(true);
+        Tweener tweener(1, 0, 0.25f, EaseType::easeOutQuad);
+        while (previewer->IsLive() && !tweener.IsCompleted()) {
+            tweener.TimeElapsed(tweener.TimeElapsed() + Time::UnscaledDelta());
+            stageAuto->transform->LocalRotation(Slerp({}, turned, tweener.Value()));
+            co_await NextFrame();
+        }
+        previewer->PreviewMerchandise(next);
+        ResetStages(); // Also if it is the same thing again.
+    }
+
     EventToken previewChanges;
 
-    DESCRIBE(
-        MerchandisePreviewerStagesController, Component, (previewer, stageAuto, stageManual), (ResetStages))
+    DESCRIBE(MerchandisePreviewerStagesController, Component, (previewer, stageAuto, stageManual),
+        (ResetStages, ShowNext))
 };
 
 }

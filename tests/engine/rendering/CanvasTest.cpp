@@ -79,6 +79,25 @@ TEST(Canvas, MaterialsShowWhatCamerasDraw)
     EXPECT_TRUE(IsColor(PictureGame::Mean(158, 88), Color::Green));
 }
 
+TEST(RenderTexture, IsSmoothWhereItIsShownSmaller)
+{
+    PictureGame game;
+    RenderTexture* target = RenderTexture::Make(64, 64);
+    Camera* inner = PictureGame::MakeCamera(Color::Red);
+    inner->Target(target);
+    inner->transform->Position({0, 100, -10});
+    for (int i = 0; i < 32; ++i)
+        PictureGame::MakeThing("cube", {(i - 15.75f) / 3.2f, 100, 0}, {PictureGame::Plain(Color::Green)})
+            ->transform->LocalScale({1 / 6.4f, 10, 1});
+    PictureGame::MakeCamera(Color::Blue);
+    Material* screen = PictureGame::Plain(Color::White);
+    screen->MainTexture(target);
+    PictureGame::MakeThing("cube", {}, {screen});
+    game.Frames();
+    for (int x = 153; x < 167; ++x)
+        EXPECT_TRUE(IsColor(PictureGame::Mean(x, 88, 1, 1), {0.5f, 0.5f, 0, 1}, 0.1f));
+}
+
 TEST(RenderTexture, OneThatWasNeverDrawnDoesNotSwallowWhatComesAfterIt)
 {
     PictureGame game;

@@ -1,5 +1,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Send.h"
+#include "engine/meshes/Mesh.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Renderer.h"
 #include "engine/rendering/Texture.h"
 #include "engine/system/App.h"
 #include "engine/ui/graphics/UiText.h"
@@ -256,6 +259,31 @@ TEST(MerchandisePreviewer, ServesEachRequestOnceWhateverHappensMeanwhile)
     ASSERT_TRUE(picture);
     first->Enabled(false);
     EXPECT_FALSE(picture);
+}
+
+TEST(MerchandisePreviewer, EachThingStaysWholeAsItTurns)
+{
+    HouseGame game("- {template: shop/previewer}");
+    MerchandisePreviewer& previewer = *MerchandisePreviewer::Instance();
+    Transform& stage = *game.Find("Turns by itself")->transform;
+    std::vector<Ref<Merchandise>> all;
+    for (const char* shop : {"shop/shops/props", "stories/seaside/pack/props"})
+        std::ranges::copy(
+            PropGame::Load<MerchandiseShopAsset>(shop)->Merchandises(), std::back_inserter(all));
+    for (Merchandise* goods : all) {
+        previewer.PreviewMerchandise(goods);
+        float reach = 0;
+        for (int angle = 330; angle >= 0; angle -= 30) {
+            stage.LocalEulers({0, static_cast<float>(angle), 0});
+            for (const MeshRenderer* part : stage.GetAllBelow<MeshRenderer>())
+                for (const Vec3 vertex : part->Mesh()->Vertices()) {
+                    const Vec3 seen =
+                        previewer.previewCamera->WorldToViewport(part->transform->PointToWorld(vertex));
+                    reach = std::max({reach, std::abs(seen.x - 0.5f), std::abs(seen.y - 0.5f)});
+                }
+        }
+        EXPECT_LT(reach, 0.45f) << goods->Name() << " lies below the frame of what is selected";
+    }
 }
 
 TEST(EquipSlot, ScenesShowAndCountWhatIsOwnedAndWorn)
