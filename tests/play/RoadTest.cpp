@@ -353,14 +353,16 @@ TEST(Road, WhatTwinkledForOneCardSeldomDoesForTheNext)
     EXPECT_LE(repeated, 16);
 }
 
-TEST(Road, ACardTellsThatAnotherComesOfItButNotTheVeryFirst)
+TEST(Road, ACardTellsThatAnotherComesOfItButNeitherTheVeryFirstNorTheLast)
 {
-    for (const auto& [story, design, tells] : {std::tuple{"Marrow", "marrow/cards/water", true},
-             {"Marrow", "marrow/cards/sing", false}, {"Morning", "morning/cards/alarm", false}})
+    for (const auto& [story, design, time, tells] :
+        {std::tuple{"Marrow", "marrow/cards/water", 0, true}, {"Marrow", "marrow/cards/water", 10, false},
+            {"Marrow", "marrow/cards/sing", 0, false}, {"Morning", "morning/cards/alarm", 0, false}})
     {
-        SCOPED_TRACE(design);
+        SCOPED_TRACE(Strings::Format("{0} at {1}", design, time));
         Road road(Hands::Keys, story);
         ASSERT_NO_FATAL_FAILURE(road.SkipShopping());
+        road.Tale().Points().Time(time);
         MissionElement& card = *MissionWishList::Instance()->MissionElements().front();
         card.StoryMissionDesign(PropGame::Load<StoryMissionDesign>(std::string("stories/") + design));
         road.Frames(2);
