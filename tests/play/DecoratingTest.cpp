@@ -57,11 +57,12 @@ public:
         Seconds(0.4f);
     }
     /// Two quick taps.
-    void Tap(Vec2 first, Vec2 second)
+    void Tap(Vec2 first, Vec2 second, int framesBetween = 4)
     {
         Do("- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n- {{frame: 4, touch: 0, phase: Ended}}\n"
-           "- {{frame: 8, touch: 0, phase: Began, pos: [{2}, {3}]}}\n- {{frame: 11, touch: 0, phase: Ended}}",
-            first.x, first.y, second.x, second.y);
+           "- {{frame: {4}, touch: 0, phase: Began, pos: [{2}, {3}]}}\n- {{frame: {5}, touch: 0, phase: "
+           "Ended}}",
+            first.x, first.y, second.x, second.y, 4 + framesBetween, 7 + framesBetween);
     }
 
     void Press(std::string_view button) { Do("- {{frame: 1, pad: 0, button: {0}}}", button); }
@@ -630,8 +631,15 @@ TEST(Decorating, AStickerSaysWhatItDoesOnTheShelfInTheHandAndWhileItIsTried)
         EXPECT_TRUE(isSaid());
         game.Undo();
         game.PutBack();
+        const Vec2 place = *InputScript::centreOf(*sticker.object);
         game.Mode("Shop");
         EXPECT_FALSE(isSaid());
+        if (hands == Hands::Touch) {
+            EventSystem::Current()->Selected(Decorator::Slots()[1]->object);
+            game.Seconds(1);
+            game.Tap(game.Shown("Stickers"), place, 12);
+            EXPECT_EQ(game.Placer().ConfirmText(), line) << "he took it in haste";
+        }
     }
 }
 
@@ -1294,9 +1302,12 @@ TEST(Decorating, WhatIsSelectedTurnsInItsSlotAndBackBeforeTheNext)
         EXPECT_EQ(live == slot->Actor(), i != 3);
     }
     EXPECT_NEAR(angle(), 42, 5);
-    game.Play("- {frame: 1, key: Q, state: down}\n- {frame: 61, key: Q, state: up}");
-    watch(4);
-    EXPECT_NEAR(angle(), -18, 5);
+    for (const auto& [button, end] : {std::pair{"key: Q", -18.0f}, {"pad: 0, button: West", -78.0f}}) {
+        game.Play(
+            Strings::Format("- {{frame: 1, {0}, state: down}}\n- {{frame: 61, {0}, state: up}}", button));
+        watch(4);
+        EXPECT_NEAR(angle(), end, 5) << button;
+    }
 }
 
 TEST(Decorating, NextRoomWaitsUntilHeIsInOne)

@@ -175,7 +175,9 @@ private:
             stageAuto->transform->LocalRotation(Slerp({}, turned, tweener.Value()));
             co_await NextFrame();
         }
-        previewer->PreviewMerchandise(next);
+        // What has a sprite, such as a sticker, needs no stage.
+        const bool needsStage = next && next->previewInfo.NeedToRenderPreviewImage();
+        previewer->PreviewMerchandise(needsStage ? next.Get() : nullptr);
         ResetStages(); // Also if it is the same thing again.
     }
 
