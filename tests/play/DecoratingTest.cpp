@@ -495,6 +495,8 @@ TEST_P(DecoratingBy, PokingStickeringUndoingAndBinning)
     EXPECT_EQ(game.points.Creativity(), left);
 
     game.Mode("Bin");
+    game.Aim(screen);
+    EXPECT_EQ(game.Find("Over the thing")->GetBelow<UiText>()->Text(), set->Title()) << "it doesn't ask";
     game.PlaceAt(screen);
     EXPECT_FALSE(set);
     EXPECT_EQ(game.points.Prop(), 12) << "the bin pays nothing";

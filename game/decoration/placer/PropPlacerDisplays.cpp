@@ -155,6 +155,7 @@ class PropPlacerTargetMerchandiseSync : public Component
 {
 public:
     bool includeEntityOwned = false; ///< Also that of a prop that is being moved.
+    bool ofWhatIsPointedAt = false;  ///< In place of a tool that is used without a question.
     MerchandiseEvent onMerchandiseChanged;
 
     Merchandise* TargetMerchandise() const { return targetMerchandise; }
@@ -169,7 +170,10 @@ public:
     void OnEnable() override { OnFrame(); }
     void OnFrame() override
     {
-        const PropPlacer* placer = PropPlacer::Instance();
+        PropPlacer* placer = PropPlacer::Instance();
+        const DecoToolForGameEntity* tool = ofWhatIsPointedAt ? DecoToolForGameEntity::InHand() : nullptr;
+        if (tool && tool->DetectedEntity() && !placer->ActivePropPlacerObject()->NeedConfirm())
+            return TargetMerchandise(tool->DetectedEntity()->Merchandise());
         const MerchandiseOrGameEntity target = placer ? placer->Target() : MerchandiseOrGameEntity();
         TargetMerchandise(
             includeEntityOwned ? target.MerchandiseIncludingEntityOwned() : target.Merchandise());
@@ -178,7 +182,8 @@ public:
 private:
     Ref<Merchandise> targetMerchandise;
 
-    DESCRIBE(PropPlacerTargetMerchandiseSync, Component, (includeEntityOwned, onMerchandiseChanged),
+    DESCRIBE(PropPlacerTargetMerchandiseSync, Component,
+        (includeEntityOwned, ofWhatIsPointedAt, onMerchandiseChanged),
         ((void(Merchandise*))TargetMerchandise))
 };
 
