@@ -530,7 +530,7 @@ TEST(Decorating, AStickerTellsWhatAPropHasOnItAndWhereItWontHold)
     game.Aim({-1.5f, 2.2f, 3});
     game.Seconds(1);
     EXPECT_TRUE(read("What it has on it").empty());
-    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "Nothing here but the house.");
+    EXPECT_EQ(game.Get<UiText>("Why it can't stay there")->Text(), "Nothing on this spot but the house.");
 }
 
 TEST(Decorating, AStickerThatWouldDoNothingSaysWhyNot)
@@ -604,7 +604,7 @@ TEST(Decorating, WhatCannotBeChangedIsNotCalledNothing)
             for (const Vec3 point : refused)
                 EXPECT_EQ(answerAt(point), "That stays as it is.")
                     << point.x << ", " << point.y << ", " << point.z;
-            EXPECT_EQ(answerAt(nothing), "Nothing here but the house.");
+            EXPECT_EQ(answerAt(nothing), "Nothing on this spot but the house.");
             game.PutBack();
         }
 }
