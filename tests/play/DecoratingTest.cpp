@@ -696,6 +696,12 @@ TEST(Decorating, AStickerBeginsOnAThingThatItDoesSomethingTo)
             game.Seconds(0.3f);
             EXPECT_TRUE(game.PointedAt());
             EXPECT_EQ(game.Sign(), "check");
+            HouseGame::Prop("lamp", {-2.5f, 0, 1})->MoveToRoom(RoomStorage::Instance()->FindRoom("Lounge"));
+            game.NextRoom();
+            game.Seconds(1);
+            ASSERT_EQ(RoomStorage::CurrentRoomInScene()->Name(), "Lounge");
+            EXPECT_TRUE(game.PointedAt());
+            EXPECT_EQ(game.Sign(), "check");
         }
 }
 

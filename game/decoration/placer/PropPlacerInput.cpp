@@ -15,6 +15,7 @@
 #include "game/entities/identity/GameEntityStorage.h"
 #include "game/flow/DecoUI.h"
 #include "game/flow/StoryGameUiLocator.h"
+#include "game/house/rooms/Room.h"
 #include "game/house/rooms/RoomStorage.h"
 #include "game/shop/merchandise/Merchandise.h"
 #include "game/stories/preparer/GameMissionPreparer.h"
@@ -106,7 +107,8 @@ private:
         secondaryRotationByRoll ? propPlacer->RollAngle(value) : propPlacer->PitchAngle(value);
     }
     void StepFromThingToThing();
-    /// Whoever has just taken a sticker begins on something that it does something to.
+    /// Whoever has just taken a sticker, or comes into a room with it, begins on something that it does
+    /// something to.
     Routine OfferThing();
     void UpdateViewportPosition();
     void PointByMouse();
@@ -118,6 +120,7 @@ private:
 
     std::array<EventToken, 2> subscriptions;
     Ref<Merchandise> lastMerchandise;
+    Ref<Room> room;
     float lastActionTime = 0;
     std::optional<Vec2> leftByFinger; ///< A finger drags the mouse along, and may have left it on a button.
     Vec2 lastMouse;
@@ -202,6 +205,8 @@ void PropPlacerInput::OnFrame()
     UpdateAngle();
     ReleaseLock(*propPlacer);
     if (propPlacer->IsPreviewing()) {
+        if (const Ref<Room> here = RoomStorage::CurrentRoomInScene(); !Same(std::exchange(room, here), here))
+            RestartRoutine("Offer a thing", OfferThing());
         StepFromThingToThing();
         UpdateViewportPosition();
         UpdateActionInput();
