@@ -110,6 +110,20 @@ TEST(Book, TellsEachPlayWithItsPhotoAndCastAlsoAfterARestart)
     EXPECT_EQ(log.Count(LogKind::Warning) + log.Count(LogKind::Error), 0);
 }
 
+TEST(Book, OffersToTurnThePageWhereThereIsAnother)
+{
+    Reader he(StartUp::Headless());
+    ASSERT_TRUE(he.TapUntil(PadButton::South, he.In(Phase::MissionSelect), 20));
+    he.Tap(PadButton::Back);
+    EXPECT_TRUE(he.Says("Page 1 / 1") && !he.Says("Turn the page")) << he.Page();
+    he.Tap(PadButton::RightShoulder);
+    EXPECT_TRUE(he.Says("Page 1 / 3") && he.Says("Turn the page")) << he.Page();
+    he.Tap(PadButton::East);
+    ASSERT_TRUE(he.Win("alarm"));
+    he.Tap(PadButton::Back);
+    EXPECT_TRUE(he.Says("Page 2 / 2") && he.Says("Turn the page")) << he.Page();
+}
+
 TEST(Book, TellsOfThePointThatAChoreWonAndOfNoneForARest)
 {
     Reader he(StartUp::Headless());

@@ -647,6 +647,26 @@ TEST(Screens, ACardIsChosenInNoTimeHoweverNarrowTheWindow)
     }
 }
 
+TEST(Screens, AnArrowOfTheCardsIsDimWhereThereIsNoPage)
+{
+    Visitor he(Gear::Mouse, "Morning");
+    const auto deed = [] { GameMissionController::MissionInScene()->ForceComplete(); };
+    ASSERT_TRUE(he.TapUntil(PadButton::South, Visitor::In(Phase::MissionSelect), 20) && he.Begin("alarm"));
+    ASSERT_TRUE(he.Win(deed) && he.Shop());
+    MissionWishList::Instance()->maxElementsCount = 1;
+    MissionWishList::Instance()->GenerateElements();
+    he.Wait(2);
+    he.TakePicture("first");
+    EXPECT_FALSE(Visitor::Widget("Previous"));
+    const int last = MissionWishList::Instance()->Page()->MaxValue();
+    for (int page = 0; page < last; ++page)
+        ASSERT_TRUE(he.Use("Next"));
+    he.TakePicture("last");
+    EXPECT_FALSE(Visitor::Widget("Next"));
+    EXPECT_TRUE(he.Use("Previous"));
+    he.TakePicture("before");
+}
+
 TEST(Screens, NothingBehindThePauseMenuHearsItsButtons)
 {
     Visitor he(Gear::Pad);
