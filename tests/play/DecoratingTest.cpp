@@ -140,14 +140,15 @@ public:
     }
     static std::string CurrentMode() { return Find("Modes")->GetBelow<GoFsmState>()->Name(); }
 
-    void Buy(std::string_view prop)
+    static MerchandiseAgent& SlotOf(std::string_view prop)
     {
-        const auto slots = Slots();
-        const auto slot = std::ranges::find_if(
-            slots, [&](MerchandiseAgent* each) { return each->Actor() == PropGame::MerchandiseOf(prop); });
-        ASSERT_NE(slot, slots.end()) << prop;
-        Buy(**slot);
+        for (MerchandiseAgent* slot : Slots())
+            if (slot->Actor() == PropGame::MerchandiseOf(prop))
+                return *slot;
+        throw std::runtime_error(std::string(prop) + " isn't on the shelf");
     }
+
+    void Buy(std::string_view prop) { Buy(SlotOf(prop)); }
 
     void Buy(MerchandiseAgent& slot)
     {
@@ -1316,6 +1317,19 @@ TEST(Decorating, WhatIsSelectedTurnsInItsSlotAndBackBeforeTheNext)
         watch(4);
         EXPECT_NEAR(angle(), end, 5) << button;
     }
+}
+
+TEST(Decorating, TheTelevisionComesAliveOnTheShelfWithoutAWhiteFlash)
+{
+    Decorator game(Hands::MouseAndKeys);
+    EventSystem::Current()->Selected(game.SlotOf("television").object);
+    const RawImage* film = nullptr;
+    for (int frame = 0; frame < 60; ++frame) {
+        game.Frames();
+        film = MerchandisePreviewer::Instance()->gameEntityDummy->GetBelow<RawImage>();
+        EXPECT_FALSE(film && film->Enabled() && !film->Texture());
+    }
+    EXPECT_TRUE(film && film->Enabled());
 }
 
 TEST(Decorating, NextRoomWaitsUntilHeIsInOne)
