@@ -52,17 +52,19 @@ TEST_P(TirednessBy, HeNodsOffFallsFromTheCeilingAndGetsGoingAgain)
         {1, 0}, {3.3f, 0, 0}, [&] { return room.Chest().x > landed.x + 1; }, 5));
 }
 
-TEST(Tiredness, TheStickWakesHimThoughAShoulderButtonIsStillHeld)
+TEST(Tiredness, TheStickWakesHimThoughAnotherButtonIsStillHeld)
 {
-    for (const Controls controls : {Controls::Pad, Controls::Keys}) {
-        EmptyRoom room(controls);
-        room.Press(room.Right);
-        room.Hold(room.Sleep, 1.1f);
-        room.Seconds(2);
-        ASSERT_TRUE(room.Man().IsExhausted()) << "what was held before doesn't wake him";
-        room.Steer({1, 0});
-        EXPECT_TRUE(room.Until([&] { return room.Chest().x > 1; }, 4)) << testing::PrintToString(controls);
-    }
+    for (const Controls controls : {Controls::Pad, Controls::Keys})
+        for (const auto held : {HisPlayer::Right, HisPlayer::Dash}) {
+            SCOPED_TRACE(testing::PrintToString(controls) + ", " + std::to_string(held));
+            EmptyRoom room(controls);
+            room.Press(held);
+            room.Hold(room.Sleep, 1.1f);
+            room.Seconds(2);
+            ASSERT_TRUE(room.Man().IsExhausted()) << "what was held before doesn't wake him";
+            room.Steer({1, 0});
+            EXPECT_TRUE(room.Until([&] { return !room.Man().IsExhausted(); }, 1));
+        }
 }
 
 TEST_P(TirednessBy, ALungeIsWorthItsWait)
