@@ -60,8 +60,8 @@ public:
     void Tap(Vec2 first, Vec2 second, int framesBetween = 4)
     {
         Do("- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n- {{frame: 4, touch: 0, phase: Ended}}\n"
-           "- {{frame: {4}, touch: 0, phase: Began, pos: [{2}, {3}]}}\n- {{frame: {5}, touch: 0, phase: "
-           "Ended}}",
+           "- {{frame: {4}, touch: 0, phase: Began, pos: [{2}, {3}]}}\n"
+           "- {{frame: {5}, touch: 0, phase: Ended}}",
             first.x, first.y, second.x, second.y, 4 + framesBetween, 7 + framesBetween);
     }
 
