@@ -1,5 +1,7 @@
 #include "game/player/Players.h"
 #include "game/entities/GameEntity.h"
+#include "game/player/vitals/PlayerEnergy.h"
+#include "game/player/vitals/PlayerFainter.h"
 #include "game/shop/merchandise/MerchandiseOrGameEntity.h"
 
 namespace game {
@@ -62,6 +64,15 @@ void Players::IsVisible(bool value)
 void Players::InvincibleForTime(float seconds)
 {
     Each([seconds](Player& player) { player.InvincibleForTime(seconds); });
+}
+void Players::WakeUp()
+{
+    Each([](Player& player) {
+        if (player.IsFainted())
+            player.Fainter()->RecoverFromFaint();
+        if (player.Energy())
+            player.Energy()->RecoverFromExhausted();
+    });
 }
 void Players::ClearMovement()
 {

@@ -17,6 +17,8 @@ public:
     static void IsPhysical(bool value);
     static void IsVisible(bool value);
     static void InvincibleForTime(float seconds);
+    /// From sleep, and from a faint.
+    static void WakeUp();
     static void ClearMovement();
     static bool AllDead();
 

@@ -174,6 +174,31 @@ TEST(Ending, HasInTheFrameWhatHeHungThereOrElseHerPortrait)
     }
 }
 
+TEST_F(Staging, HeIsOnTheCeilingThoughHeNoddedOffAsHeWon)
+{
+    for (const Tableau& tableau : {tableaux[0], tableaux[3]}) {
+        SCOPED_TRACE(tableau.story);
+        Foreigner he({LocalizationLanguageTypes::English, Gear::Fingers}, tableau.story);
+        ASSERT_TRUE(he.GoToTheCards());
+        he.Points().Goal(tableau.ending == "good" ? 99 : 0);
+        he.Points().Time(99);
+        ASSERT_TRUE(he.Cast(he.Deck().FindStoryMissionDesignByDesignName(tableau.ending)));
+        he.Wait(1);
+        const Vec2 sleep = Visitor::Middle(*Visitor::Widget("Sleep"));
+        Visitor::Play(Strings::Format("- {{frame: 1, touch: 0, phase: Began, pos: [{0}, {1}]}}\n- {{frame: "
+                                      "50, touch: 0, phase: Ended}}",
+            sleep.x, sleep.y));
+        he.Wait(1);
+        for (Mission* line : GameMissionController::MissionInScene()->Missions())
+            line->ForceComplete();
+        ASSERT_TRUE(Player::Instance()->IsExhausted());
+        ASSERT_TRUE(he.GoOn(Visitor::In(Visitor::Phase::Ending)));
+        ASSERT_TRUE(he.Until(Visitor::Sees("Pillow"), 20));
+        he.Read("awake", 3);
+        EXPECT_EQ(Faults(tableau.figures), "");
+    }
+}
+
 TEST_F(Staging, NothingFallsIntoTheLastPicture)
 {
     Foreigner he({LocalizationLanguageTypes::English, Gear::Pad}, "Marrow");

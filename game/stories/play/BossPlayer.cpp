@@ -10,8 +10,6 @@
 #include "game/player/Player.h"
 #include "game/player/Players.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
-#include "game/player/vitals/PlayerEnergy.h"
-#include "game/player/vitals/PlayerFainter.h"
 #include "game/stories/play/BossPlay.h"
 #include "game/stories/play/GameMissionController.h"
 #include "game/stories/play/StoryMission.h"
@@ -35,12 +33,7 @@ void EmptyHands()
 void BeginAwake()
 {
     constexpr float timeToRead = 8;
-    for (const Player* player : Players::Instances()) {
-        if (player && player->IsFainted())
-            player->Fainter()->RecoverFromFaint();
-        if (player && player->Energy())
-            player->Energy()->RecoverFromExhausted();
-    }
+    Players::WakeUp();
     Players::InvincibleForTime(timeToRead);
 }
 

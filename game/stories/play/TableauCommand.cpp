@@ -16,6 +16,7 @@
 #include "game/house/rooms/RoomStorage.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerTeleporter.h"
+#include "game/player/Players.h"
 #include "game/player/body/PlayerBodyPartRig.h"
 #include "game/player/vitals/PlayerEnergy.h"
 #include "game/shop/merchandise/Merchandise.h"
@@ -91,6 +92,7 @@ protected:
         co_await NextFrame();
         TurnOnLamps();
         ClearStage(cast);
+        Players::WakeUp(); // Asleep, he would fall from a ceiling.
         if (PlayerTeleporter* way =
                 Player::Instance() ? Player::Instance()->Get<PlayerTeleporter>().Get() : nullptr)
             way->TeleportTo(man);
