@@ -252,6 +252,21 @@ TEST_P(EveryScreen, ThePauseMenuAndAllItsPages)
     Behold("menu", "Resume");
 }
 
+TEST(Screens, TheBookIsAlsoClosedByItsPrompt)
+{
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        Visitor he(gear, "Morning");
+        ASSERT_TRUE(he.TapUntil(PadButton::South, he.In(Phase::MissionSelect), 20));
+        ASSERT_TRUE(he.Use("Pause button") && he.Use("Book"));
+        const Ref<SceneObject> leaves = he.Find("Leaves"), prompt = he.Find("Close by prompt");
+        ASSERT_TRUE(leaves && leaves->ActiveInHierarchy() && prompt);
+        he.Touch(he.Middle(*prompt));
+        EXPECT_FALSE(leaves->ActiveInHierarchy());
+        EXPECT_EQ(Time::Scale(), 1) << "another screen is open";
+    }
+}
+
 // RANDOM_MINUTES and RANDOM_SEED make it longer and different.
 TEST(Screens, PointingAtRandomFindsNoErrorAndNoDeadEnd)
 {
