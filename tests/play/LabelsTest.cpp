@@ -622,6 +622,25 @@ TEST(Labels, LeadHimOnThoughHeWasToBringSomething)
     EXPECT_TRUE(he.Until([] { return RoomStorage::CurrentRoomInScene()->Name() == "Lounge"; }, 12));
 }
 
+TEST(Labels, LeadHimToWhereOneTapHasHimLetGoOfWhatHeHasBrought)
+{
+    for (const auto& [story, card] : {std::pair{"Aunt", "tea"}, {"Morning", "breakfast"}}) {
+        SCOPED_TRACE(card);
+        LabelReader he(story, Gear::Fingers);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName(card)));
+        const Mission& line = *GameMissionController::MissionInScene()->Missions()[0];
+        RoomStorage::Instance()->StartRoom(line.Objectives()[1]->AchieverEntity()->OwnerRoom());
+        he.Wait(3);
+        ASSERT_TRUE(he.Takes(0));
+        he.TouchLabel(0, 1);
+        ASSERT_TRUE(he.Until([&line] { return line.HasCompleted(); }, 10));
+        he.Wait(1);
+        he.Touch(he.Middle(*he.Widget("Grab")));
+        he.Wait(0.2f);
+        EXPECT_TRUE(Player::Instance()->ObjectsPicker()->PickedGameEntities().empty());
+    }
+}
+
 TEST(Labels, WakeWhoIsToBringSomething)
 {
     LabelReader he("Aunt", Gear::Fingers);

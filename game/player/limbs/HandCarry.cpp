@@ -345,7 +345,7 @@ void HandCarry::MeasureReach(const Hand& hand)
         isOutOfReach = isOutOfReach || way.Length() > far;
         return;
     }
-    if (IsPutting() && !CardWantsItAt(&hand.held, Top())) { // The card is content as it is.
+    if (IsLeftAsItIs(hand.held)) {
         runUp.reset();
         isOutOfReach = false;
         reachTime = Time::Now();
@@ -440,13 +440,16 @@ void HandCarry::SetUpright(GameEntity& held) const
 
 bool HandCarry::IsUnderWay(const RigidbodyAttractToDir& pull, GameEntity& held) const
 {
-    constexpr float there = 0.08f, askew = 10;
+    constexpr float there = 0.08f, askew = 10, still = 0.03f;
     if (!Top())
         return false;
     const Rigidbody* body = held.PhysicsInfo().GetRigidbodyWithMaxMass();
     const float tilt = body ? Angle(body->Rotation() * Vec3::Up, place->up) : 0;
-    return WayDown(pull, held).Length() > there || (tilt > askew && tilt < turnedOver);
+    const bool hangsBeside = IsLeftAsItIs(held) && body && body->Velocity().Length() < still;
+    return (!hangsBeside && WayDown(pull, held).Length() > there) || (tilt > askew && tilt < turnedOver);
 }
+
+bool HandCarry::IsLeftAsItIs(GameEntity& held) const { return IsPutting() && !CardWantsItAt(&held, Top()); }
 
 Vec3 HandCarry::WayDown(const RigidbodyAttractToDir& pull, GameEntity& held) const
 {

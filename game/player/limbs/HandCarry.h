@@ -80,6 +80,8 @@ private:
     void FollowTop();
     bool GoOn(const Hand& hand);
     void MeasureReach(const Hand& hand);
+    /// The card is content with where he has put it: he comes no nearer, though his arm be too short.
+    bool IsLeftAsItIs(GameEntity& held) const;
     void StepBack(Vec3 shoulder);
     void Lead(const Hand& hand) const;
     void LeadOntoTop(const Hand& hand) const;
