@@ -34,6 +34,8 @@ public:
     static GameSceneController* Instance();
     /// Game in a scene without a controller.
     static StateTypes InstanceCurrentStateType();
+    /// Afterwards all goes on as it was.
+    static bool IsPaused() { return InstanceCurrentStateType() == StateTypes::Pause; }
 
     GameMissionController* MissionController() const { return missionController; }
     game::HouseSaver* HouseSaver() const { return houseSaver; }

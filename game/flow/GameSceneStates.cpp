@@ -43,18 +43,15 @@ void GameSceneStateOpening::EndState(StateTypes next)
 void GameSceneStateGame::BeginState(StateTypes previous)
 {
     GameSceneState::BeginState(previous);
+    // If the card ended during a pause, he forgets where he was sent.
+    Players::Controllable(true);
     Players::Controllable(GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission);
-}
-
-void GameSceneStateGame::EndState(StateTypes next)
-{
-    Players::Controllable(false);
-    GameSceneState::EndState(next);
 }
 
 void GameSceneStatePause::BeginState(StateTypes previous)
 {
     GameSceneState::BeginState(previous);
+    Players::Controllable(false);
     firstFrame = Time::FrameCount();
     if (freezeTime)
         TimeScaler::AddScale(0, this);

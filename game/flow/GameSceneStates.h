@@ -46,7 +46,6 @@ class GameSceneStateGame : public GameSceneState
 public:
     StateTypes StateId() const override { return StateTypes::Game; }
     void BeginState(StateTypes previous) override;
-    void EndState(StateTypes next) override;
 
     DESCRIBE(GameSceneStateGame, GameSceneState, ())
 };

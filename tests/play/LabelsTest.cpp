@@ -25,6 +25,7 @@
 #include "game/player/PlayerTeleporter.h"
 #include "game/player/body/PlayerBody.h"
 #include "game/player/hands/PlayerObjectsPicker.h"
+#include "game/player/input/PlayerInputDriveCar.h"
 #include "game/props/ChangeRoomTrigger.h"
 #include "tests/pilots/Foreigner.h"
 #include "tests/pilots/Stagehand.h"
@@ -638,6 +639,52 @@ TEST(Labels, LeadHimToWhereOneTapHasHimLetGoOfWhatHeHasBrought)
         he.Touch(he.Middle(*he.Widget("Grab")));
         he.Wait(0.2f);
         EXPECT_TRUE(Player::Instance()->ObjectsPicker()->PickedGameEntities().empty());
+    }
+}
+
+TEST(Labels, LeadHimOnAfterAPause)
+{
+    for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {
+        SCOPED_TRACE(ToText(gear));
+        LabelReader he("Aunt", gear);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("tea")));
+        RoomStorage::Instance()->StartRoom("Kitchen");
+        he.Wait(3);
+        const auto touchLabelAndPause = [&](int line) {
+            he.TouchLabel(line);
+            if (gear == Gear::Fingers)
+                return he.Use("Pause button") && he.Use("Resume");
+            for (const char* key : {"Escape", "Down", "Up", "Escape"})
+                he.Type(key);
+            return true;
+        };
+        ASSERT_TRUE(touchLabelAndPause(0));
+        const PlayerObjectsPicker& hands = *Player::Instance()->ObjectsPicker();
+        EXPECT_TRUE(he.Until([&hands] { return !hands.PickedGameEntities().empty(); }, 10));
+        he.Wait(1);
+        ASSERT_TRUE(touchLabelAndPause(1));
+        EXPECT_TRUE(he.Until([] { return RoomStorage::CurrentRoomInScene()->Name() == "Lounge"; }, 15));
+    }
+}
+
+TEST(Labels, LeadHimNoFurtherIfRoomOrCardChangedDuringAPause)
+{
+    for (const bool isCardOver : {false, true}) {
+        SCOPED_TRACE(isCardOver ? "card" : "room");
+        LabelReader he("Aunt", Gear::Mouse);
+        ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("tea")));
+        RoomStorage::Instance()->StartRoom("Lounge");
+        he.Wait(3);
+        he.TouchLabel(0);
+        const auto walk = Player::Instance()->GetBelow<PlayerInputDriveCar>();
+        ASSERT_TRUE(isCardOver || he.Until([] { return RoomStorage::Instance()->IsChangingRoom(); }, 15));
+        ASSERT_TRUE(walk->IsSent());
+        he.Type("Escape");
+        if (isCardOver)
+            GameDirector::Instance()->GotoState(GameDirectorStateType::MissionComplete);
+        he.Wait(1);
+        he.Type("Escape");
+        EXPECT_FALSE(walk->IsSent());
     }
 }
 

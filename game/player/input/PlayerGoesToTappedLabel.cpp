@@ -2,6 +2,7 @@
 #include "framework/input/Vinput.h"
 #include "game/bosses/Boss.h"
 #include "game/camera/sight/ScreenSpace.h"
+#include "game/flow/GameSceneController.h"
 #include "game/player/Player.h"
 #include "game/player/input/MouseInputStates.h"
 #include "game/player/input/PlayerInputDriveCar.h"
@@ -43,7 +44,11 @@ public:
         isTapOver |= !isPushed;
         moveInput.GoOn();
     }
-    void OnDisable() override { moveInput.Forget(); }
+    void OnDisable() override
+    {
+        if (!GameSceneController::IsPaused())
+            moveInput.Forget();
+    }
 
 private:
     bool isOnControl = false; ///< Where the finger came down, and not where the stick has gone since.

@@ -8,6 +8,7 @@
 #include "framework/input/Vinput.h"
 #include "framework/motion/shapes/BezierPath.h"
 #include "game/entities/GameEntity.h"
+#include "game/flow/GameSceneController.h"
 #include "game/player/Player.h"
 #include "game/player/input/PlayerInputDriveCar.h"
 #include "game/player/limbs/PlayerRigidbodyAttractToDirInput.h"
@@ -42,16 +43,21 @@ void PlayerInputActionByMouse::OnEnable()
         for (PlayerRigidbodyAttractToDirInput* input : hand->attractInputs)
             if (input)
                 input->InVain.Add(this, &PlayerInputActionByMouse::ShowInVain);
-    // What the player pointed at lies where he was, not where he is now.
-    if ((crawler = walking && walking->walker ? walking->walker->Crawler() : nullptr))
+    // What the player pointed at lies where he was, not where he is now. He may get elsewhere during a pause.
+    if (!crawler && (crawler = walking && walking->walker ? walking->walker->Crawler() : nullptr))
         crawler->Teleported.Add(this, &PlayerInputActionByMouse::OnTeleported);
 }
 
-void PlayerInputActionByMouse::StartAfresh()
+void PlayerInputActionByMouse::LetGo()
 {
     activeInput = mouseHoverInput = nullptr;
     released = draggable = nullptr;
     SwitchInputs(nullptr);
+}
+
+void PlayerInputActionByMouse::StartAfresh()
+{
+    LetGo();
     if (moveInput.playerInput)
         moveInput.playerInput->StartAfresh();
 }
@@ -65,13 +71,11 @@ void PlayerInputActionByMouse::OnDrawGuides(bool isPicked)
 
 void PlayerInputActionByMouse::OnDisable()
 {
-    if (crawler)
-        crawler->Teleported.Remove(this, &PlayerInputActionByMouse::OnTeleported);
     for (const HandInput* hand : {&handRightInput, &handLeftInput})
         for (PlayerRigidbodyAttractToDirInput* input : hand->attractInputs)
             if (input)
                 input->InVain.Remove(this, &PlayerInputActionByMouse::ShowInVain);
-    StartAfresh();
+    GameSceneController::IsPaused() ? LetGo() : StartAfresh();
     for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
         part->SetIsHighlighted(false);
 }
@@ -181,8 +185,11 @@ bool PlayerInputActionByMouse::IsHeadDragged() const
 InputByMouseState* PlayerInputActionByMouse::FindHovered()
 {
     // The detector hears of a click only later in the frame.
-    const bool usesMouse = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse) ||
-        (Input::MouseDown(0) && Input::Touches().empty());
+    if (HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse) ||
+        (Input::MouseDown(0) && Input::Touches().empty()))
+        usesMouse = true;
+    else if (!moveInput.playerInput || moveInput.playerInput->IsToldOtherwise())
+        usesMouse = false;
     if (Device::Kind() != DeviceKind::Desktop || !Input::MousePresent() || !usesMouse)
         return nullptr;
     InputByMouseState* hovered = &moveInput;

@@ -56,7 +56,9 @@ private:
     void ActiveInput(InputByMouseState* value);
     bool IsControlled(const InputByMouseState* input) const;
     void SwitchInputs(const InputByMouseState* spared);
-    /// Forgets where he was sent, and lets go of what the mouse holds until it is pressed anew.
+    /// Of what the mouse holds, until it is pressed anew.
+    void LetGo();
+    /// Forgets where he was sent, too.
     void StartAfresh();
     void OnTeleported(Crawler*, Vec3, Quat) { StartAfresh(); }
     bool ReachesOn() const;
@@ -74,6 +76,7 @@ private:
     RigidbodyAttractInput* draggable = nullptr;
     float pressTime = 0;
     PointerWatch pointer;
+    bool usesMouse = false; ///< Until a key or a button is for him, and not for a menu or the camera.
 
     DESCRIBE(PlayerInputActionByMouse, Component,
         (moveInput, handInputSettings, handRightInput, handLeftInput, footRightInput, footLeftInput,

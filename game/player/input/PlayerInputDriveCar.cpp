@@ -245,6 +245,12 @@ bool PlayerInputDriveCar::IsWalkingCancelled() const
     });
 }
 
+bool PlayerInputDriveCar::IsToldOtherwise() const
+{
+    return Vinput::GetAxis2D(player->Id(), "Horizontal", "Vertical", true) != Vec2() ||
+        player->IsCharging() || IsWalkingCancelled();
+}
+
 float PlayerInputDriveCar::SteerLikeCar()
 {
     ClearMouseTargetPosition();
@@ -265,11 +271,12 @@ float PlayerInputDriveCar::SteerByScreenDir()
     // Who looks around with the mouse while he holds a key still goes where the key says.
     const bool usesMouse =
         (method == InputMethod::KeyboardMouse || method == InputMethod::Mouse) && !isSteered;
-    // The finger that has sent him there is up by now.
-    const bool isSent = method == InputMethod::Touch && mouseTargetPositionEnabled && !isSteered;
-    const float inputLength = isSent ? GoToMouseTarget(player->Body()->headRigidbody->WorldCentreOfMass())
-        : usesMouse                  ? PointWithMouse()
-                                     : PointWithStick();
+    // The finger that has sent him there is up by now, and a key may have been pressed that isn't for him.
+    const bool isSent = (method == InputMethod::Touch || !disableMouseScreenDirTurn) &&
+        mouseTargetPositionEnabled && !isSteered;
+    const float inputLength = usesMouse ? PointWithMouse()
+        : isSent                        ? GoToMouseTarget(player->Body()->headRigidbody->WorldCentreOfMass())
+                                        : PointWithStick();
     IsStaticTurning(!player->IsDoingAction() && walker->TurnStrength() != 0);
     BoolBehaviour::Set(hasTurnInput, screenDirTurner->HasTurnInput());
     return inputLength;

@@ -90,6 +90,8 @@ public:
     const std::optional<Vec3>& StoppedAt() const { return finishedPosition; }
     /// Somewhere, or for something. Once he has nodded off, he has to be sent anew.
     bool IsSent() const;
+    /// By a stick, a key or a button that is for him.
+    bool IsToldOtherwise() const;
     /// Forgets all places: he is elsewhere now, or has nodded off.
     void StartAfresh();
     bool MouseTargetPositionEnabled() const { return mouseTargetPositionEnabled; }

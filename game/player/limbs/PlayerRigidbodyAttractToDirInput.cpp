@@ -138,7 +138,7 @@ void PlayerRigidbodyAttractToDirInput::OnFrame()
     if (player && player->InState(PlayerStateTypes::Dashing))
         lastWalkTime = Time::Now();
     NoticePress();
-    if (player)
+    if (player && player->Controllable())
         NoticeFetch();
     if (attractToDir && player && !player->IsExhausted() && player->Controllable())
         Steer();
