@@ -642,6 +642,24 @@ TEST(Labels, LeadHimToWhereOneTapHasHimLetGoOfWhatHeHasBrought)
     }
 }
 
+TEST(Labels, LeadHimToWhereHeHoldsOnUntilThatCountsForGood)
+{
+    LabelReader he("Aunt", Gear::Fingers);
+    ASSERT_TRUE(he.GoToTheCards() && he.Cast(he.Deck().FindStoryMissionDesignByDesignName("talk")));
+    const Mission& line = *GameMissionController::MissionInScene()->Missions()[0];
+    RoomStorage::Instance()->StartRoom(line.Objectives()[1]->AchieverEntity()->OwnerRoom());
+    he.Wait(3);
+    ASSERT_TRUE(he.Takes(0));
+    he.Wait(0.2f);
+    he.TouchLabel(0, 1);
+    ASSERT_TRUE(he.Until([&line] { return line.HasCompleted(); }, 15));
+    he.Wait(0.6f);
+    he.Touch(he.Middle(*he.Widget("Grab")));
+    he.Wait(6);
+    EXPECT_TRUE(Player::Instance()->ObjectsPicker()->PickedGameEntities().empty());
+    EXPECT_TRUE(line.HasCompleted()) << "it has fallen off the stool";
+}
+
 TEST(Labels, LeadHimOnAfterAPause)
 {
     for (const Gear gear : {Gear::Mouse, Gear::Fingers}) {

@@ -445,7 +445,8 @@ bool HandCarry::IsUnderWay(const RigidbodyAttractToDir& pull, GameEntity& held) 
         return false;
     const Rigidbody* body = held.PhysicsInfo().GetRigidbodyWithMaxMass();
     const float tilt = body ? Angle(body->Rotation() * Vec3::Up, place->up) : 0;
-    const bool hangsBeside = IsLeftAsItIs(held) && body && body->Velocity().Length() < still;
+    const bool hangsBeside =
+        IsLeftAsItIs(held) && !CardCountsDownFor(&held) && body && body->Velocity().Length() < still;
     return (!hangsBeside && WayDown(pull, held).Length() > there) || (tilt > askew && tilt < turnedOver);
 }
 

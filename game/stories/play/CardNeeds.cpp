@@ -92,6 +92,12 @@ bool CardWantsLaidDown(const GameEntity* thing)
     });
 }
 
+bool CardCountsDownFor(const GameEntity* thing)
+{
+    return HasLineAbout(
+        thing, [](const Mission& line) { return line.overrideCompleteCountDown.IsCountingDown(); });
+}
+
 bool CardWantsHeld(const GameEntity* thing)
 {
     return !CardWantsLaidDown(thing) &&

@@ -19,6 +19,8 @@ bool CardCountsPicksOf(const GameEntity* thing);
 bool CardWantsHeld(const GameEntity* thing);
 /// Whether it is over what such a line wants it to lie on, so that he had better let go.
 bool CardWantsLaidDown(const GameEntity* thing);
+/// Whether such a line is done, and soon for good, if it only stays where it is.
+bool CardCountsDownFor(const GameEntity* thing);
 /// Whether a line that isn't done yet asks to turn it over.
 bool CardWantsTurned(const GameEntity* thing);
 /// How well it is turned for such a line: from 1 on that counts as done, and more is better. None: there is
