@@ -783,6 +783,16 @@ TEST(MouseAlone, AClickOnWhatHeHoldsMakesHimLetGoThoughHisOtherHandLiesBehindIt)
         }
 }
 
+TEST(MouseAlone, HisHandIsMarkedUnderThePointerButNotOnceKeysAreUsed)
+{
+    EmptyRoom room(Controls::Mouse);
+    const auto mouse = room.Man().GetBelow<game::PlayerInputActionByMouse>();
+    room.PointAt(room.Hand());
+    EXPECT_EQ(mouse->MouseHoverInput(), &mouse->handRightInput);
+    room.Hold("key: R", 0.1f);
+    EXPECT_NE(mouse->MouseHoverInput(), &mouse->handRightInput);
+}
+
 TEST(MouseAlone, HeGoesWhereAFullHandIsHeld)
 {
     for (const Vec3 goal : {Vec3{2.8f, 0, 1}, {-2.6f, 0, -1}, {1.6f, 0, 2}}) {

@@ -185,13 +185,13 @@ bool PlayerInputActionByMouse::IsHeadDragged() const
 InputByMouseState* PlayerInputActionByMouse::FindHovered()
 {
     // The detector hears of a click only later in the frame.
-    if (HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse) ||
-        (Input::MouseDown(0) && Input::Touches().empty()))
-        usesMouse = true;
-    else if (!moveInput.playerInput || moveInput.playerInput->IsToldOtherwise())
-        usesMouse = false;
+    const bool isMouse = HasFeature(InputMethodDetector::CurrentInput(), InputMethodFeature::UseMouse) ||
+        (Input::MouseDown(0) && Input::Touches().empty());
+    usesMouse = isMouse || (usesMouse && moveInput.playerInput && !moveInput.playerInput->IsToldOtherwise());
     if (Device::Kind() != DeviceKind::Desktop || !Input::MousePresent() || !usesMouse)
         return nullptr;
+    if (!isMouse) // The pointer may lie anywhere.
+        return &moveInput;
     InputByMouseState* hovered = &moveInput;
     float best = 0;
     for (RigidbodyButtonInput* part : AllRigidbodyButtonInputs())
