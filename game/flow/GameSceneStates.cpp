@@ -43,7 +43,8 @@ void GameSceneStateOpening::EndState(StateTypes next)
 void GameSceneStateGame::BeginState(StateTypes previous)
 {
     GameSceneState::BeginState(previous);
-    // If the card ended during a pause, he forgets where he was sent.
+    // A pause lets him remember where he was sent. If the card ended meanwhile, he forgets it now, as he is
+    // let go of.
     Players::Controllable(true);
     Players::Controllable(GameDirector::InstanceCurrentStateType() == GameDirectorStateType::DoMission);
 }
